@@ -1,0 +1,56 @@
+# Every source folder is one library; its sources are all *.cpp of the folder, its tests all *_test.cpp,
+# its benchmarks all *_benchmark.cpp.
+
+# folder_sources(OUT) lists the product sources of the current folder.
+function(folder_sources out)
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp)
+  list(FILTER sources EXCLUDE REGEX "_(test|benchmark)\\.cpp$")
+  set(${out} ${sources} PARENT_SCOPE)
+endfunction()
+
+# shared_folder(NAME LIBRARIES...): a library that exists once in a process and exports what it defines.
+function(shared_folder name)
+  folder_sources(sources)
+  add_library(${name} SHARED ${sources})
+  target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# static_folder(NAME LIBRARIES...): a library that is compiled into every module that uses it, hidden there.
+function(static_folder name)
+  folder_sources(sources)
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
+  target_link_libraries(${name} PUBLIC ${ARGN})
+endfunction()
+
+# com_module(NAME LIBRARIES...): NAME.so, which exports its four COM entry points only.
+function(com_module name)
+  folder_sources(sources)
+  add_library(${name} MODULE ${sources})
+  set_target_properties(${name} PROPERTIES PREFIX "" CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
+  target_link_libraries(${name} PRIVATE ${ARGN})
+  target_link_options(${name} PRIVATE -Wl,--exclude-libs,ALL)
+endfunction()
+
+# folder_tests(LABEL LIBRARIES...): one test program of all the folder's tests, with the folder's CTest label.
+function(folder_tests label)
+  file(GLOB tests CONFIGURE_DEPENDS *_test.cpp)
+  if(NOT tests)
+    return()
+  endif()
+  add_executable(${label}_test ${tests})
+  target_link_libraries(${label}_test PRIVATE ${ARGN} GTest::gmock GTest::gtest_main)
+  gtest_discover_tests(${label}_test
+    DISCOVERY_MODE PRE_TEST
+    PROPERTIES LABELS ${label} TIMEOUT 120)
+endfunction()
+
+# folder_benchmarks(NAME LIBRARIES...): NAME_benchmark, built where Google Benchmark is installed.
+function(folder_benchmarks name)
+  file(GLOB benchmarks CONFIGURE_DEPENDS *_benchmark.cpp)
+  find_package(benchmark QUIET)
+  if(benchmarks AND benchmark_FOUND)
+    add_executable(${name}_benchmark ${benchmarks})
+    target_link_libraries(${name}_benchmark PRIVATE ${ARGN} benchmark::benchmark_main)
+  endif()
+endfunction()

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/system/Types.h"
+
+// Files and folders by Windows path text. "C:\" is "/", both separators are accepted, and a name is matched
+// as written first and then without regard to case. Functions fail with GetLastError (platform/system/Wait.h).
+
+// The two translations of a path, for the layer's own use.
+std::string ToNativePath(const std::wstring& path);
+std::wstring FromNativePath(const std::string& path);
+
+// The absolute path text, without "." and "..". Relative paths begin at the process's working directory.
+std::wstring GetFullPathNameW(const std::wstring& path);
+
+inline constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF;
+inline constexpr DWORD FILE_ATTRIBUTE_READONLY = 0x1;
+inline constexpr DWORD FILE_ATTRIBUTE_DIRECTORY = 0x10;
+inline constexpr DWORD FILE_ATTRIBUTE_NORMAL = 0x80;
+DWORD GetFileAttributesW(LPCWSTR path);
+
+inline constexpr DWORD GENERIC_READ = 0x80000000;
+inline constexpr DWORD GENERIC_WRITE = 0x40000000;
+inline constexpr DWORD FILE_SHARE_READ = 1;
+inline constexpr DWORD FILE_SHARE_WRITE = 2;
+inline constexpr DWORD CREATE_NEW = 1;
+inline constexpr DWORD CREATE_ALWAYS = 2;
+inline constexpr DWORD OPEN_EXISTING = 3;
+inline constexpr DWORD OPEN_ALWAYS = 4;
+inline constexpr DWORD FILE_BEGIN = 0;
+inline constexpr DWORD FILE_CURRENT = 1;
+inline constexpr DWORD FILE_END = 2;
+inline constexpr DWORD INVALID_FILE_SIZE = 0xFFFFFFFF;
+
+// INVALID_HANDLE_VALUE on failure; closed with CloseHandle.
+HANDLE CreateFileW(LPCWSTR path, DWORD access, DWORD share, void* security, DWORD disposition, DWORD flags,
+                   HANDLE templateFile);
+BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read, void* overlapped);
+BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
+DWORD GetFileSize(HANDLE file, DWORD* high);
+DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
+BOOL DeleteFileW(LPCWSTR path);
+
+struct WIN32_FIND_DATAW {
+    DWORD dwFileAttributes = 0;
+    std::wstring cFileName;
+};
+
+// The entries come ordered by name. The pattern is a folder and a name with "*" and "?".
+HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* data);
+BOOL FindNextFileW(HANDLE find, WIN32_FIND_DATAW* data);
+BOOL FindClose(HANDLE find);
+
+// The user's folder for application data; empty on failure.
+std::wstring GetApplicationDataFolder();
+
+// Creates the folder and its missing parents: 0, ERROR_ALREADY_EXISTS, or what went wrong.
+DWORD SHCreateDirectoryExW(HWND owner, LPCWSTR path, void* security);
+
+// The version of the operating system that the layer answers for: 6.0.
+DWORD GetVersion();

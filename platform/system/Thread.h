@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+
+#include "platform/system/Types.h"
+
+// Threads, critical sections and thread identity.
+
+using ThreadStart = unsigned (*)(void*);
+
+// Returns 0 when the thread cannot start. The thread's module stays loaded until `start` has returned.
+// The handle is signalled when the thread has ended, and the thread goes on after its handle is closed.
+std::uintptr_t _beginthreadex(void* security, unsigned stackSize, ThreadStart start, void* argument,
+                              unsigned initFlags, unsigned* threadId);
+
+BOOL GetExitCodeThread(HANDLE thread, DWORD* exitCode);
+inline constexpr DWORD STILL_ACTIVE = 259;
+
+DWORD GetCurrentThreadId();
+void Sleep(DWORD milliseconds);
+
+// Runs `work` on the current thread just before it ends, last registered first. The layer's own clean-up.
+void AtThreadEnd(std::function<void()> work);
+
+// Re-entrant for the thread that owns it.
+using CRITICAL_SECTION = std::recursive_mutex;
+inline void EnterCriticalSection(CRITICAL_SECTION* section) { section->lock(); }
+inline void LeaveCriticalSection(CRITICAL_SECTION* section) { section->unlock(); }
+
+LONG InterlockedIncrement(LONG volatile* value);
+LONG InterlockedDecrement(LONG volatile* value);
