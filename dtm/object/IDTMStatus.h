@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "dtm/object/DtmState.h"
+#include "platform/system/Types.h"
+
+// What the frame and the user interfaces may see of one DTM object's condition, and the gate of its interface
+// layer. Usable from any thread. Each setter publishes a change only.
+class IDTMStatus {
+public:
+    virtual ~IDTMStatus() = default;
+
+    // The state that is held already is no change. Throws 518 when the state may not follow, unless forced.
+    // The info text is empty or a document that holds an fdt:CommunicationError.
+    virtual void SetState(DtmState state, bool forced, const std::wstring& info) = 0;
+    virtual void SetDataSetState(LONG state) = 0;
+    virtual void SetIsCommunicating(bool communicating) = 0;
+    virtual DtmState GetState() = 0;
+    virtual LONG GetDataSetState() = 0;
+
+    // Both answer true or throw 525.
+    virtual bool VerifyOutgoingCondition(FrameCall call) = 0;
+    virtual bool VerifyCondition(DtmOperation operation) = 0;
+
+    virtual bool IsBusy() = 0;
+    virtual void SetBusy(bool busy) = 0;
+
+    virtual std::wstring GetTag() = 0;
+    virtual std::wstring GetSystemTag() = 0;
+    virtual std::wstring GetVersionInfo() = 0;
+
+    virtual bool IsPrivateDialogEnabled() = 0;
+    virtual void CanOpenPrivateDialog(bool enabled) = 0;
+    virtual LONG GetFdtVersion() = 0;  // 0 FDT 1.2, 1 FDT 1.2.1
+    virtual std::wstring GetStatusText() = 0;
+    virtual void SetStatusText(const std::wstring& text) = 0;
+    virtual void SetIsModifiedInDevice(bool modified) = 0;
+    virtual bool GetIsModifiedInDevice() = 0;
+    virtual std::wstring GetLanguage() = 0;  // a locale id in decimal
+};
