@@ -1,0 +1,39 @@
+#pragma once
+
+class CCommunicationService;
+class CSynchroniseService;
+class IAuditService;
+class ICommonServices;
+class IDocumentationService;
+class IDownloadService;
+class IExportService;
+class IIdentificationService;
+class IObserveService;
+class IOnlineConsistencyService;
+class IOperations;
+class IParameters;
+class IPersistenceService;
+class IUIService;
+class IUploadService;
+
+// Everything that models one device. Each part is null until the start-up has made it.
+class IDeviceModel {
+public:
+    virtual ~IDeviceModel() = default;
+
+    virtual IParameters* GetParameters() = 0;
+    virtual CCommunicationService* GetCommunicationService() = 0;
+    virtual IUIService* GetUIService() = 0;
+    virtual IUploadService* GetUploadService() = 0;
+    virtual IObserveService* GetObserveService() = 0;
+    virtual IDownloadService* GetDownloadService() = 0;
+    virtual CSynchroniseService* GetSynchroniseService() = 0;
+    virtual IDocumentationService* GetDocumentationService() = 0;
+    virtual IAuditService* GetAuditService() = 0;
+    virtual IIdentificationService* GetIdentificationService() = 0;
+    virtual IPersistenceService* GetPersistenceService() = 0;
+    virtual IExportService* GetExportService() = 0;
+    virtual IOperations* GetOperations() = 0;
+    virtual IOnlineConsistencyService* GetOnlineConsistencyService() = 0;
+    virtual ICommonServices* GetCommonServices() = 0;
+};

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "DeviceModel/ParameterBase.h"
+#include "DeviceModel/UpdaterBase.h"
+#include "DeviceModel/ValueWrapper.h"
+
+class CPrimitiveParameter;
+class IMenuBuilder;
+class IOperations;
+
+// Methods that run around editing, reading and writing a parameter; 0 is none.
+class IParameterAction {
+public:
+    virtual ~IParameterAction() = default;
+    virtual void SetPreEditAction(LONG method, IOperations* executor) = 0;
+    virtual LONG GetPreEditAction() = 0;
+    virtual void SetPostEditAction(LONG method, IOperations* executor) = 0;
+    virtual LONG GetPostEditAction() = 0;
+    virtual void SetPreReadAction(LONG method) = 0;
+    virtual LONG GetPreReadAction() = 0;
+    virtual void SetPreWriteAction(LONG method) = 0;
+    virtual LONG GetPreWriteAction() = 0;
+    virtual void SetPostReadAction(LONG method) = 0;
+    virtual LONG GetPostReadAction() = 0;
+    virtual void SetPostWriteAction(LONG method) = 0;
+    virtual LONG GetPostWriteAction() = 0;
+};
+
+class IParameterObserver {
+public:
+    virtual ~IParameterObserver() = default;
+    virtual void ParameterChanged(LONG id, LONG dataSet) = 0;
+    virtual void ParameterRefreshed(LONG id, LONG dataSet) = 0;
+};
+
+class IValueChecker {
+public:
+    virtual ~IValueChecker() = default;
+    virtual bool Check(CPrimitiveParameter& parameter, std::wstring& message) = 0;
+    virtual bool Correct(CPrimitiveParameter& parameter) = 0;
+};
+
+// A parameter that holds one value, with everything that user interfaces, commands and methods ask of it.
+class CPrimitiveParameter : public CParameterBase, public IParameterAction {
+public:
+    enum Handling : LONG { Read = 0, Write = 1, ReadWrite = 2, None = 3 };
+
+    CPrimitiveParameter(LONG kind, IVirtualMemory& memory, LONG id);
+    ~CPrimitiveParameter() override;
+
+    void SetRawData(const BYTE* bytes) override;
+    BYTE* GetRawData() override;
+    BYTE* GetValueData() override;
+    CValueWrapper* GetValueWrapper() override { return wrapper_.get(); }
+    std::wstring GetDisplayUnit() override;
+
+    virtual LONG GetValueType() { return valueType_; }
+    virtual void AddUpdater(std::unique_ptr<CUpdaterBase> updater);
+    virtual void SetValueChecker(std::unique_ptr<IValueChecker> checker);
+    virtual bool OnValueChanged();                    // true: its relations changed something
+    virtual bool OnValueRefreshed();                  // the same
+    virtual std::wstring GetUnit() { return unit_; }  // a text key
+    virtual void ApplyDefaultValue() = 0;
+    virtual bool ValidateValue(std::wstring& message);
+
+    void SetVisible(bool visible);
+    bool IsVisible() const { return visible_; }
+    void SetHandling(LONG handling);
+    LONG GetHandling() const { return handling_; }
+    void SetUnit(const std::wstring& key);
+    void SetOptionAndNotify(bool refreshing);
+    bool IsRefreshing() const { return refreshing_; }
+    void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
+    bool IsReadOnly() const { return readOnly_; }
+    void SetProcessDataDirection(LONG direction) { processDataDirection_ = direction; }
+    LONG GetProcessDataDirection() const { return processDataDirection_; }
+    bool KeepsByteOrder() const { return keepsByteOrder_; }
+    LONG GetValueStatus() const { return valueStatus_; }
+    bool IsValueValid() const { return valueValid_; }
+    void SetValueValid(bool valid) { valueValid_ = valid; }
+
+    bool HasAssociatedParameter() const { return associated_ != nullptr; }
+    CPrimitiveParameter* GetAssociatedParameter() const { return associated_; }
+    bool HasDependentParameters() const { return !dependents_.empty(); }
+    std::vector<CPrimitiveParameter*>& GetDependentParameters() { return dependents_; }
+    bool HasUpdaters() const { return !updaters_.empty(); }
+    bool HasValueChecker() const { return checker_ != nullptr; }
+
+    // Whoever observes removes itself before it goes.
+    void AddObserver(IParameterObserver* observer);
+    void RemoveObserver(IParameterObserver* observer);
+
+    // False while updaters are disabled.
+    bool RunUpdaters();
+    bool RunUpdatersWithContext(IMenuBuilder* context);
+    bool RunRefreshUpdaters();
+
+    bool ExecutePreEditAction();
+    bool ExecutePostEditAction();
+
+    void SetPreEditAction(LONG method, IOperations* executor) override;
+    LONG GetPreEditAction() override { return preEdit_; }
+    void SetPostEditAction(LONG method, IOperations* executor) override;
+    LONG GetPostEditAction() override { return postEdit_; }
+    void SetPreReadAction(LONG method) override { preRead_ = method; }
+    LONG GetPreReadAction() override { return preRead_; }
+    void SetPreWriteAction(LONG method) override { preWrite_ = method; }
+    LONG GetPreWriteAction() override { return preWrite_; }
+    void SetPostReadAction(LONG method) override { postRead_ = method; }
+    LONG GetPostReadAction() override { return postRead_; }
+    void SetPostWriteAction(LONG method) override { postWrite_ = method; }
+    LONG GetPostWriteAction() override { return postWrite_; }
+
+protected:
+    LONG valueType_ = 0;
+    std::unique_ptr<CValueWrapper> wrapper_;
+    bool keepsByteOrder_ = true;
+    LONG valueStatus_ = 0;
+
+private:
+    bool ExecuteEditAction(LONG method, const wchar_t* location);
+
+    std::vector<std::unique_ptr<CUpdaterBase>> updaters_;
+    std::unique_ptr<IValueChecker> checker_;
+    bool updatersEnabled_ = true;
+    bool checkingEnabled_ = true;
+    bool correctionAllowed_ = false;
+    LONG preEdit_ = 0;
+    LONG postEdit_ = 0;
+    LONG preRead_ = 0;
+    LONG preWrite_ = 0;
+    LONG postRead_ = 0;
+    LONG postWrite_ = 0;
+    bool refreshing_ = false;
+    std::vector<CPrimitiveParameter*> dependents_;
+    LONG handling_ = ReadWrite;
+    bool visible_ = true;
+    bool readOnly_ = false;
+    std::wstring unit_;
+    CPrimitiveParameter* associated_ = nullptr;
+    LONG processDataDirection_ = 0;
+    IOperations* executor_ = nullptr;
+    bool valueValid_ = true;
+    std::vector<IParameterObserver*> observers_;
+};
