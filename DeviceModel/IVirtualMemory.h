@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -41,8 +42,7 @@ class IVirtualMemory {
 public:
     virtual ~IVirtualMemory() = default;
 
-    // The memory owns the parameter from now on.
-    virtual void AddParameter(CParameterBase* parameter, LONG id) = 0;
+    virtual void AddParameter(std::unique_ptr<CParameterBase> parameter, LONG id) = 0;
     virtual bool HasParameter(LONG id) = 0;
     virtual CParameterBase* GetParameter(LONG id) = 0;   // null and a log record for an unknown id
     virtual CParameterBase* FindParameter(LONG id) = 0;  // null for an unknown id
