@@ -39,7 +39,7 @@ enum : VARTYPE {
 };
 
 struct CY {
-    LONGLONG int64 = 0;  // ten-thousandths
+    LONGLONG int64;  // ten-thousandths
 };
 
 struct VARIANT {
