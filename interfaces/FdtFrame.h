@@ -63,7 +63,7 @@ struct IDtmScanEvents : IDispatch {
     static constexpr GUID iid = "9988DCD7-2799-4F31-AA49-6353131CFD93"_guid;
     using Parent = IDispatch;
 
-    virtual HRESULT OnScanResponse(BSTR invokeId, BSTR response) = 0;
+    virtual HRESULT OnDtmScanResponse(BSTR invokeId, BSTR response) = 0;
 };
 
 // Relays texts to an explorer view of the frame.
