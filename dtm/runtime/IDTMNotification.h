@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "platform/system/Types.h"
+
+// What the DTM object tells the frame. Usable from any thread; a frame that does not want to hear something
+// is not told, and its failures are logged. The invoke ids are those of the frame's calls that are answered.
+class IDTMNotification {
+public:
+    virtual ~IDTMNotification() = default;
+
+    virtual void SignalParameterChanged() = 0;
+    virtual bool SignalSaveRequest() = 0;  // the frame accepted
+    virtual void SignalFunctionChanged() = 0;
+    virtual void SignalFunctionFinished(const std::wstring& invokeId, bool success) = 0;
+    virtual void SingalApplicationClosed(const std::wstring& invokeId) = 0;
+    virtual void SignalPreparedToRelease() = 0;
+    virtual void SignalScanResponse(const std::wstring& invokeId, const std::wstring& response) = 0;
+    virtual void SignalError(const std::wstring& message) = 0;
+    virtual void SignalOnlineStateChanged(bool online) = 0;
+    virtual void SignalPreparedToReleaseCommunication() = 0;
+    virtual void SignalProgress(const std::wstring& title, SHORT percentage, bool show) = 0;
+    virtual void SignalUploadFinished(const std::wstring& invokeId, bool success) = 0;
+    virtual void SignalDownloadFinished(const std::wstring& invokeId, bool success) = 0;
+    virtual void SignalPrint(LONG functionId, bool checkPrintable) = 0;
+
+    virtual bool SignalAuditTrailTransaction(bool start) = 0;  // the frame accepted
+    virtual void SignalAuditTrailEvent(const std::wstring& event) = 0;
+
+    virtual void SignalExplorerView1(const std::wstring& first, const std::wstring& second) = 0;
+    virtual void SignalExplorerView4(const std::wstring& first, const std::wstring& second) = 0;
+    virtual void SignalExplorerView3(const std::wstring& first, const std::wstring& second) = 0;
+};

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+
+#include "platform/xml/Dom.h"
+
+// The texts of the chosen language, each found by its key. Usable from any thread.
+//
+// The language file is XML without schema. Anywhere in it:
+//   <languages><language lcid="1033" code="en"/></languages>    a language id and the code of its texts
+//   <item key="OK_KEY"><locale code="en">OK</locale></item>      the texts of one key; "item" may be any name
+class CLanguageSupport {
+public:
+    // The text of the key, or "##" and the key.
+    std::wstring GetText(const std::wstring& key);
+    std::optional<std::wstring> FindText(const std::wstring& key);
+    // The key, not the text, of an error code.
+    static std::wstring GetErrorText(int errorCode);
+    std::wstring GetLanguage();  // a locale id in decimal, or empty
+
+    // These throw 519 for a file that cannot be loaded, 520 for a language that is not in it, and then leave
+    // the texts as they were. `keepTexts` keeps what the new language does not define. The file and language
+    // that were loaded last are not loaded again.
+    void SetLanguageFromFile(const std::wstring& path, const std::wstring& languageId, bool keepTexts);
+    void SetLanguageFromString(const _bstr_t& xml, const std::wstring& languageId, bool keepTexts);
+    void SetLanguageFromBinaryFile(const std::wstring& path, bool keepTexts);
+
+    void SetText(const std::wstring& key, const std::wstring& text);
+    void SetMissingTextPrefix(const std::wstring& prefix);
+    // Forgets all texts, the file and the language.
+    void Clear();
+};
+
+CLanguageSupport& GetLanguageSupport();
+
+inline std::wstring TranslateText(const std::wstring& key) {
+    return GetLanguageSupport().GetText(key);
+}

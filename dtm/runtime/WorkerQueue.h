@@ -1,0 +1,190 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <stdexcept>
+#include <vector>
+
+#include "dtm/runtime/Handles.h"
+#include "dtm/runtime/PumpingWait.h"
+#include "platform/com/Apartment.h"
+#include "platform/system/Thread.h"
+
+namespace Threading {
+
+// One thread that hands queued items, one at a time and in order, to a handler. The thread has a
+// single-threaded apartment of its own. The owner calls Stop before the queue ends.
+template <class Item>
+class CWorkerQueue {
+public:
+    using Handler = std::function<void(Item&)>;  // catches everything itself
+
+    CWorkerQueue() = default;
+    CWorkerQueue(const CWorkerQueue&) = delete;
+    CWorkerQueue& operator=(const CWorkerQueue&) = delete;
+
+    // Does nothing when the thread exists. Throws when it cannot start.
+    void Start(Handler handler);
+    // Refuses further items, has the queued ones handled and returns when the thread has ended. A handler
+    // that waits for a call into the calling thread needs `pumpMessages`. A call that such a wait dispatches
+    // and that stops the queue again returns at once.
+    void Stop(bool pumpMessages);
+    bool IsStarted() const { return !stopped_.IsSet(); }
+
+    // False leaves the item with the caller: the queue is not running. A push into an empty queue ends a
+    // pause.
+    bool PushBack(std::unique_ptr<Item>&& item);
+    bool PushFront(std::unique_ptr<Item>&& item);
+    std::size_t RemoveIf(const std::function<bool(const Item&)>& matches);
+
+    // The thread pauses when it is done with its present item. With `wait` the caller pumps its messages
+    // until then, for 100 ms at most.
+    void Pause(bool wait);
+    void Resume();
+
+private:
+    void Run();
+    template <class Insert>
+    bool Push(Insert insert);
+    void EndPause();  // under the lock
+
+    std::mutex
+        lock_;  // for the members below; no other lock is taken inside it, and the handler runs outside
+    std::condition_variable changed_;
+    std::deque<std::unique_ptr<Item>> items_;
+    Handler handler_;
+    ThreadHandle thread_;
+    bool running_ = false;  // from Start until Stop
+    bool pausing_ = false;
+    DWORD stoppingThread_ = 0;  // who waits in Stop for the thread to end
+
+    EventHandle paused_{EventHandle::ManualReset};
+    EventHandle stopped_{EventHandle::ManualReset, true};  // there is no thread
+};
+
+template <class Item>
+void CWorkerQueue<Item>::Start(Handler handler) {
+    std::lock_guard lock(lock_);
+    if (IsStarted()) return;
+    handler_ = std::move(handler);
+    if (!thread_.Begin([this] { return Run(), 0u; })) {
+        throw std::runtime_error("CWorkerQueue: Thread creation failed!");
+    }
+    stopped_.Reset();
+    running_ = true;
+}
+
+template <class Item>
+void CWorkerQueue<Item>::Run() {
+    CoInitialize(nullptr);
+    std::unique_lock lock(lock_);
+    for (;;) {
+        changed_.wait(lock, [this] { return pausing_ || !items_.empty() || !running_; });
+        if (pausing_) {
+            paused_.Set();
+            changed_.wait(lock, [this] { return !pausing_; });
+        } else if (!items_.empty()) {
+            std::unique_ptr<Item> item = std::move(items_.front());
+            items_.pop_front();
+            lock.unlock();
+            handler_(*item);
+            item.reset();
+            lock.lock();
+        } else {
+            break;
+        }
+    }
+    lock.unlock();
+    CoUninitialize();
+}
+
+template <class Item>
+void CWorkerQueue<Item>::Stop(bool pumpMessages) {
+    const auto wait = [pumpMessages](HANDLE handle) {
+        pumpMessages ? WaitForSingleObjectPumping(handle, INFINITE) : WaitForSingleObject(handle, INFINITE);
+    };
+    {
+        std::unique_lock lock(lock_);
+        if (!running_) {
+            const bool nested = stoppingThread_ == GetCurrentThreadId();
+            lock.unlock();
+            if (!nested) wait(stopped_.Get());
+            return;
+        }
+        running_ = false;
+        stoppingThread_ = GetCurrentThreadId();
+        EndPause();
+    }
+    wait(thread_.Get());
+    {
+        std::lock_guard lock(lock_);
+        thread_.Close();
+        handler_ = nullptr;
+        stoppingThread_ = 0;
+    }
+    stopped_.Set();  // the very last step: whoever waits for it may destroy the queue
+}
+
+template <class Item>
+template <class Insert>
+bool CWorkerQueue<Item>::Push(Insert insert) {
+    std::lock_guard lock(lock_);
+    if (!running_) return false;
+    insert();
+    if (items_.size() == 1) EndPause();
+    return true;
+}
+
+template <class Item>
+bool CWorkerQueue<Item>::PushBack(std::unique_ptr<Item>&& item) {
+    return Push([&] { items_.push_back(std::move(item)); });
+}
+
+template <class Item>
+bool CWorkerQueue<Item>::PushFront(std::unique_ptr<Item>&& item) {
+    return Push([&] { items_.push_front(std::move(item)); });
+}
+
+template <class Item>
+std::size_t CWorkerQueue<Item>::RemoveIf(const std::function<bool(const Item&)>& matches) {
+    std::vector<std::unique_ptr<Item>> removed;  // destroyed after the lock is left
+    std::lock_guard lock(lock_);
+    std::deque<std::unique_ptr<Item>> kept;
+    for (auto& item : items_) {
+        if (matches(*item))
+            removed.push_back(std::move(item));
+        else
+            kept.push_back(std::move(item));
+    }
+    items_ = std::move(kept);
+    return removed.size();
+}
+
+template <class Item>
+void CWorkerQueue<Item>::Pause(bool wait) {
+    {
+        std::lock_guard lock(lock_);
+        if (!running_) return;
+        pausing_ = true;
+        changed_.notify_all();
+    }
+    if (wait) WaitForSingleObjectPumping(paused_.Get(), 100);
+}
+
+template <class Item>
+void CWorkerQueue<Item>::Resume() {
+    std::lock_guard lock(lock_);
+    EndPause();
+}
+
+template <class Item>
+void CWorkerQueue<Item>::EndPause() {
+    pausing_ = false;
+    paused_.Reset();
+    changed_.notify_all();
+}
+
+}  // namespace Threading
