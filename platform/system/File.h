@@ -1,19 +1,13 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
+#include "platform/system/Handle.h"
+#include "platform/system/LastError.h"
+#include "platform/system/Path.h"
 #include "platform/system/Types.h"
 
-// Files and folders by Windows path text. "C:\" is "/", both separators are accepted, and a name is matched
-// as written first and then without regard to case. Functions fail with GetLastError (platform/system/Wait.h).
-
-// The two translations of a path, for the layer's own use.
-std::string ToNativePath(const std::wstring& path);
-std::wstring FromNativePath(const std::string& path);
-
-// The absolute path text, without "." and "..". Relative paths begin at the process's working directory.
-std::wstring GetFullPathNameW(const std::wstring& path);
+// Files and folders by Windows path text (platform/system/Path.h). Functions fail with GetLastError.
 
 inline constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF;
 inline constexpr DWORD FILE_ATTRIBUTE_READONLY = 0x1;
@@ -33,11 +27,14 @@ inline constexpr DWORD FILE_BEGIN = 0;
 inline constexpr DWORD FILE_CURRENT = 1;
 inline constexpr DWORD FILE_END = 2;
 inline constexpr DWORD INVALID_FILE_SIZE = 0xFFFFFFFF;
+inline constexpr DWORD INVALID_SET_FILE_POINTER = 0xFFFFFFFF;
 
-// INVALID_HANDLE_VALUE on failure; closed with CloseHandle.
+// INVALID_HANDLE_VALUE on failure; closed with CloseHandle. Files are shared whatever `share` says. Of
+// `security`, `flags` and `templateFile` nothing is used.
 HANDLE CreateFileW(LPCWSTR path, DWORD access, DWORD share, void* security, DWORD disposition, DWORD flags,
                    HANDLE templateFile);
-BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read, void* overlapped);
+BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read,
+              void* overlapped);  // fewer bytes only at the end
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
 DWORD GetFileSize(HANDLE file, DWORD* high);
 DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
@@ -48,7 +45,8 @@ struct WIN32_FIND_DATAW {
     std::wstring cFileName;
 };
 
-// The entries come ordered by name. The pattern is a folder and a name with "*" and "?".
+// The entries come ordered by name, "." and ".." among them. The pattern is a folder and a name with "*" and
+// "?".
 HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* data);
 BOOL FindNextFileW(HANDLE find, WIN32_FIND_DATAW* data);
 BOOL FindClose(HANDLE find);

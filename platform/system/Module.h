@@ -5,20 +5,34 @@
 #include "platform/system/Types.h"
 
 // Loaded libraries. "X.dll" in any case finds "X.so" of that name: in the named folder, or for a bare name
-// beside the program and then in the system directory.
+// beside the program and then in the system directory. A module's handle is the address it is loaded at; a
+// dead one fails quietly.
 
 using FARPROC = void (*)();
 
 HMODULE LoadLibraryW(LPCWSTR path);
-BOOL FreeLibrary(HMODULE module);
+BOOL FreeLibrary(HMODULE module);  // once for each successful LoadLibraryW
 FARPROC GetProcAddress(HMODULE module, const char* name);
 
 // The module that holds this address of code or data; null when there is none. Takes no reference.
 HMODULE ModuleOfAddress(const void* address);
 
-// The file of a module as a Windows path text; null stands for the program.
+// Keeps the module that holds an address loaded for as long as this lives.
+class ModuleReference {
+public:
+    explicit ModuleReference(const void* address);
+    ModuleReference(ModuleReference&& other) noexcept;
+    ModuleReference& operator=(ModuleReference&&) = delete;
+    ~ModuleReference();
+
+private:
+    void* library_;
+};
+
+// The file of a module as a Windows path text; null stands for the program. Empty for a dead module.
 std::wstring GetModuleFileNameW(HMODULE module);
 
-// The folder in which modules with a bare name are looked for. The host sets it.
+// The folder in which modules with a bare name are looked for. The host sets it; until then it is the
+// program's.
 std::wstring GetSystemDirectoryW();
 void SetSystemDirectory(const std::wstring& folder);

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "platform/system/Handle.h"
+#include "platform/system/LastError.h"
 #include "platform/system/Types.h"
 
-// Events, mutexes and waits. A handle is one of an event, a mutex or a thread (platform/system/Thread.h).
-// An event costs some memory and no file descriptor.
+// Events, mutexes and waits. A thread waits for an event, a mutex or another thread
+// (platform/system/Thread.h) by its handle, which CloseHandle ends without waking those who wait. An event
+// costs some memory and no file descriptor.
 
 inline constexpr DWORD WAIT_OBJECT_0 = 0;
 inline constexpr DWORD WAIT_ABANDONED_0 = 0x80;
@@ -20,9 +23,6 @@ BOOL ResetEvent(HANDLE event);
 HANDLE CreateMutexW(void* security, BOOL initiallyOwned, LPCWSTR name);
 BOOL ReleaseMutex(HANDLE mutex);
 
-// Does not wake those who wait.
-BOOL CloseHandle(HANDLE handle);
-
 // Waits that serve nobody. The lowest signalled handle wins; `waitAll` is not supported and fails.
 DWORD WaitForSingleObject(HANDLE handle, DWORD milliseconds);
 DWORD WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll, DWORD milliseconds);
@@ -31,26 +31,8 @@ DWORD WaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll, D
 // the wait; signalled handles win over messages.
 DWORD MsgWaitForMultipleObjects(DWORD count, const HANDLE* handles, BOOL waitAll, DWORD milliseconds,
                                 DWORD wakeMask);
+inline constexpr DWORD QS_ALLINPUT = 0xFF;  // the only wake mask
 
 // Waits and meanwhile runs what other threads have submitted to this thread's queue (calls into its
 // apartment, sent messages). Posted messages stay where they are.
 DWORD WaitServing(DWORD count, const HANDLE* handles, DWORD milliseconds);
-
-inline constexpr DWORD QS_ALLINPUT = 0xFF;
-
-// Per thread.
-DWORD GetLastError();
-void SetLastError(DWORD error);
-
-inline constexpr DWORD ERROR_FILE_NOT_FOUND = 2;
-inline constexpr DWORD ERROR_PATH_NOT_FOUND = 3;
-inline constexpr DWORD ERROR_ACCESS_DENIED = 5;
-inline constexpr DWORD ERROR_INVALID_HANDLE = 6;
-inline constexpr DWORD ERROR_SHARING_VIOLATION = 32;
-inline constexpr DWORD ERROR_INVALID_PARAMETER = 87;
-inline constexpr DWORD ERROR_MOD_NOT_FOUND = 126;
-inline constexpr DWORD ERROR_PROC_NOT_FOUND = 127;
-inline constexpr DWORD ERROR_ALREADY_EXISTS = 183;
-inline constexpr DWORD ERROR_NOT_OWNER = 288;
-inline constexpr DWORD ERROR_INVALID_WINDOW_HANDLE = 1400;
-inline constexpr DWORD ERROR_INVALID_THREAD_ID = 1444;

@@ -1,0 +1,139 @@
+#include "platform/system/File.h"
+
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+
+class File : public HandleObject {
+public:
+    explicit File(int descriptor) : descriptor_(descriptor) {}
+    ~File() override { close(descriptor_); }
+
+    int Descriptor() const { return descriptor_; }
+
+private:
+    const int descriptor_;
+};
+
+BOOL Fail(DWORD error) {
+    SetLastError(error);
+    return FALSE;
+}
+
+// The flags of open(); -1 for a disposition that does not exist.
+int OpenFlags(DWORD access, DWORD disposition) {
+    const int mode = !(access & GENERIC_WRITE) ? O_RDONLY : access & GENERIC_READ ? O_RDWR : O_WRONLY;
+    switch (disposition) {
+        case CREATE_NEW: return mode | O_CREAT | O_EXCL | O_CLOEXEC;
+        case CREATE_ALWAYS: return mode | O_CREAT | O_TRUNC | O_CLOEXEC;
+        case OPEN_EXISTING: return mode | O_CLOEXEC;
+        case OPEN_ALWAYS: return mode | O_CREAT | O_CLOEXEC;
+        default: return -1;
+    }
+}
+
+// Moves all the bytes with read() or write(), which may move fewer at a time. False on failure.
+template <class Move, class Bytes>
+bool MoveAll(Move move, int descriptor, Bytes* data, DWORD size, DWORD* moved) {
+    DWORD total = 0;
+    bool failed = false;
+    while (total < size) {
+        const ssize_t count = move(descriptor, data + total, size - total);
+        if (count < 0 && errno == EINTR) continue;
+        failed = count < 0;
+        if (count <= 0) break;
+        total += static_cast<DWORD>(count);
+    }
+    if (failed) SetLastError(ErrorFromErrno(errno));
+    if (moved) *moved = total;
+    return !failed;
+}
+
+}  // namespace
+
+DWORD GetFileAttributesW(LPCWSTR path) {
+    const std::string native = ToNativePath(path);
+    struct stat status;
+    if (stat(native.c_str(), &status) != 0) {
+        SetLastError(ErrorFromErrno(errno, native));
+        return INVALID_FILE_ATTRIBUTES;
+    }
+    const bool writable = status.st_mode & (S_IWUSR | S_IWGRP | S_IWOTH);
+    const DWORD attributes =
+        (S_ISDIR(status.st_mode) ? FILE_ATTRIBUTE_DIRECTORY : 0) | (writable ? 0 : FILE_ATTRIBUTE_READONLY);
+    return attributes ? attributes : FILE_ATTRIBUTE_NORMAL;
+}
+
+HANDLE CreateFileW(LPCWSTR path, DWORD access, DWORD, void*, DWORD disposition, DWORD, HANDLE) {
+    const int flags = OpenFlags(access, disposition);
+    if (flags < 0) {
+        SetLastError(ERROR_INVALID_PARAMETER);
+        return INVALID_HANDLE_VALUE;
+    }
+    const std::string native = ToNativePath(path);
+    const int descriptor = open(native.c_str(), flags, 0666);
+    if (descriptor < 0) {
+        SetLastError(ErrorFromErrno(errno, native));
+        return INVALID_HANDLE_VALUE;
+    }
+    auto file = std::make_shared<File>(descriptor);
+    struct stat status;
+    if (fstat(descriptor, &status) == 0 && S_ISDIR(status.st_mode)) {
+        SetLastError(ERROR_ACCESS_DENIED);
+        return INVALID_HANDLE_VALUE;
+    }
+    return NewHandle(std::move(file));
+}
+
+BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read, void*) {
+    const auto object = ObjectOf<File>(file);
+    return object && MoveAll(::read, object->Descriptor(), static_cast<char*>(data), size, read);
+}
+
+BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void*) {
+    const auto object = ObjectOf<File>(file);
+    return object && MoveAll(::write, object->Descriptor(), static_cast<const char*>(data), size, written);
+}
+
+DWORD GetFileSize(HANDLE file, DWORD* high) {
+    const auto object = ObjectOf<File>(file);
+    if (!object) return INVALID_FILE_SIZE;
+    struct stat status;
+    if (fstat(object->Descriptor(), &status) != 0) {
+        SetLastError(ErrorFromErrno(errno));
+        return INVALID_FILE_SIZE;
+    }
+    const auto size = static_cast<ULONGLONG>(status.st_size);
+    if (high) *high = static_cast<DWORD>(size >> 32);
+    SetLastError(ERROR_SUCCESS);  // the low part of a size may look like a failure
+    return static_cast<DWORD>(size);
+}
+
+DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method) {
+    const auto object = ObjectOf<File>(file);
+    if (!object) return INVALID_SET_FILE_POINTER;
+    const off_t offset = high ? static_cast<off_t>(static_cast<ULONGLONG>(static_cast<DWORD>(*high)) << 32 |
+                                                   static_cast<DWORD>(distance))
+                              : distance;
+    const int whence = method == FILE_BEGIN ? SEEK_SET : method == FILE_CURRENT ? SEEK_CUR : SEEK_END;
+    const off_t position = lseek(object->Descriptor(), offset, whence);
+    if (position < 0) {
+        SetLastError(errno == EINVAL ? ERROR_NEGATIVE_SEEK : ErrorFromErrno(errno));
+        return INVALID_SET_FILE_POINTER;
+    }
+    if (high) *high = static_cast<LONG>(position >> 32);
+    SetLastError(ERROR_SUCCESS);  // the low part of a position may look like a failure
+    return static_cast<DWORD>(position);
+}
+
+BOOL DeleteFileW(LPCWSTR path) {
+    const std::string native = ToNativePath(path);
+    return unlink(native.c_str()) == 0 || Fail(ErrorFromErrno(errno, native));
+}
+
+DWORD GetVersion() {
+    return 6;
+}
