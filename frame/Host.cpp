@@ -1,0 +1,98 @@
+#include "frame/Host.h"
+
+#include <algorithm>
+
+#include "frame/FrameContainer.h"
+#include "platform/com/Apartment.h"
+#include "platform/com/ComError.h"
+#include "platform/com/Registry.h"
+
+Host::Apartment::Apartment() {
+    CoInitialize(nullptr);
+}
+Host::Apartment::~Apartment() {
+    CoUninitialize();
+}
+
+Host::Host(FdtVersion version) {
+    const bool isFdt12 = version == FdtVersion::v1_2;
+    if (isFdt12) Withhold(IDtmEvents2::iid);
+    CComObject<FrameContainer>::CreateInstance(
+        container_, *this, std::wstring(FRAME_SCHEMAS) + (isFdt12 ? L"/fdt1.2" : L"/fdt1.2.1"));
+}
+
+Host::~Host() {
+    for (const auto& dtm : dtms_) {
+        dtm->ReleaseCommunication();
+        if (!dtm->Release()) dtm->Drop();
+    }
+    container_->Detach();
+}
+
+bool Host::RunUntil(const std::function<bool()>& done, DWORD milliseconds) {
+    return loop_.RunUntil(done, milliseconds);
+}
+
+void Host::RunFor(DWORD milliseconds) {
+    loop_.RunUntil([] { return false; }, milliseconds);
+}
+
+std::vector<FrameCall> Host::CallsOf(const std::wstring& method) const {
+    std::vector<FrameCall> calls;
+    std::ranges::copy_if(calls_, std::back_inserter(calls),
+                         [&](const FrameCall& call) { return call.method == method; });
+    return calls;
+}
+
+bool Host::WaitForCall(const std::wstring& method, std::size_t count, DWORD milliseconds) {
+    return RunUntil([&] { return CallsOf(method).size() >= count; }, milliseconds);
+}
+
+void Host::OnCall(const std::wstring& method, std::function<void(FrameCall&)> handler) {
+    handlers_[method] = std::move(handler);
+}
+
+bool Host::Take(FrameCall& call) {
+    calls_.push_back(call);
+    const auto found = handlers_.find(call.method);
+    if (found != handlers_.end()) {
+        const auto handler = found->second;  // it may replace itself
+        handler(call);
+    }
+    return !call.Refused();
+}
+
+void Host::Offer(const std::wstring& progId, std::function<IUnknownPtr()> create) {
+    factories_[progId] = std::move(create);
+}
+
+IUnknownPtr Host::Create(const std::wstring& progId) {
+    const auto found = factories_.find(progId);
+    if (found != factories_.end()) return found->second();
+    CLSID classId;
+    _com_util_CheckError(CLSIDFromProgID(progId.c_str(), &classId));
+    IUnknownPtr object;
+    _com_util_CheckError(object.CreateInstance(classId));
+    return object;
+}
+
+HostedDtm& Host::AddDtm(const std::wstring& progId, std::wstring systemTag) {
+    if (systemTag.empty()) systemTag = L"DTM" + std::to_wstring(dtms_.size() + 1);
+    dtms_.push_back(std::make_unique<HostedDtm>(*this, std::move(systemTag), Create(progId)));
+    return *dtms_.back();
+}
+
+HostedDtm* Host::FindDtm(const std::wstring& systemTag) {
+    const auto found = std::ranges::find(dtms_, systemTag, [](const auto& dtm) { return dtm->SystemTag(); });
+    return found == dtms_.end() ? nullptr : found->get();
+}
+
+HostedDtm* Host::FindDtmOfControl(const std::wstring& invokeId) {
+    const auto found =
+        std::ranges::find_if(dtms_, [&](const auto& dtm) { return dtm->FindControl(invokeId) != nullptr; });
+    return found == dtms_.end() ? nullptr : found->get();
+}
+
+IFdtContainerPtr Host::Container() const {
+    return static_cast<IFdtContainer*>(container_.GetInterfacePtr());
+}

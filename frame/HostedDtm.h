@@ -1,0 +1,101 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "interfaces/FdtCommunication.h"
+#include "interfaces/FdtDtm.h"
+#include "platform/com/Stream.h"
+
+class Host;
+
+// One DTM of a host's project, and what the host keeps for it. The DTM is called through its interfaces only.
+class HostedDtm {
+public:
+    HostedDtm(Host& host, std::wstring systemTag, IUnknownPtr object);
+
+    const std::wstring& SystemTag() const { return systemTag_; }
+
+    // Empty when the DTM has no such interface or is gone.
+    template <class Interface>
+    _com_ptr_t<Interface> As() const {
+        return object_.GetInterfacePtr();
+    }
+
+    // Calls a method that answers with a flag: dtm.Ask(&IDtm::SetLanguage, 1033).
+    template <class Interface, class... Parameters, class... Arguments>
+    bool Ask(HRESULT (Interface::*method)(Parameters...), const Arguments&... arguments) const {
+        const auto object = As<Interface>();
+        VARIANT_BOOL answer = VARIANT_FALSE;
+        return object && SUCCEEDED(((*object).*method)(Pass(arguments)..., &answer)) &&
+               answer == VARIANT_TRUE;
+    }
+    // Calls a method that answers with a text: dtm.Read(&IDtmInformation::GetInformation).
+    template <class Interface, class... Parameters, class... Arguments>
+    std::wstring Read(HRESULT (Interface::*method)(Parameters...), const Arguments&... arguments) const {
+        const auto object = As<Interface>();
+        _bstr_t answer;
+        if (object) ((*object).*method)(Pass(arguments)..., answer.GetAddress());
+        return answer.str();
+    }
+
+    // --- the steps of its life; each answers whether the DTM took it ---
+
+    // A new DTM, up to the choice of its device type.
+    bool Enter();
+    // The device type of that name out of the DTM's information document, or an empty text.
+    std::wstring FindDeviceType(const std::wstring& name) const;
+    bool Start(const std::wstring& deviceType);
+    // A stored DTM, from `dataSet`.
+    bool Load();
+    // Into `dataSet`, which keeps its old bytes when the DTM fails.
+    HRESULT Save();
+
+    bool SetCommunication(IFdtCommunication* channel);
+    // Waits for the DTM to let go of the channel.
+    bool ReleaseCommunication();
+    // Waits until it is prepared, and drops it.
+    bool Release();
+    // Drops the last reference of the host, whatever the DTM thinks of it.
+    void Drop();
+
+    // --- its user interfaces ---
+
+    // Answers the new control's invoke id, or an empty text when there is no control or it refuses.
+    std::wstring OpenControl(const std::wstring& functionCall);
+    // False when the control refuses or is unknown.
+    bool CloseControl(const std::wstring& invokeId);
+    IDtmActiveXControlPtr FindControl(const std::wstring& invokeId) const;
+
+    std::vector<BYTE> dataSet;
+    int lockCount = 0;      // data-set locks that the DTM holds
+    int borrowedCount = 0;  // how often other DTMs hold this one
+    bool preparedToRelease = false;
+    bool preparedToReleaseCommunication = false;
+
+private:
+    // Texts of every kind become a BSTR that lives as long as the call.
+    struct TextArgument {
+        _bstr_t text;
+        operator BSTR() const { return text.GetBSTR(); }
+    };
+    template <class Value>
+    static auto Pass(const Value& value) {
+        if constexpr (std::is_convertible_v<const Value&, std::wstring>) {
+            return TextArgument{std::wstring(value)};
+        } else {
+            return value;
+        }
+    }
+
+    bool EnterEnvironment();
+    bool Configure();
+
+    Host& host_;
+    const std::wstring systemTag_;
+    IUnknownPtr object_;
+    std::map<std::wstring, IDtmActiveXControlPtr> controls_;
+    int lastControl_ = 0;
+};
