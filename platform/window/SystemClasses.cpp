@@ -1,0 +1,3 @@
+#include "platform/window/SystemClasses.h"
+
+std::span<const SystemClass> SystemClasses() { return {}; }
