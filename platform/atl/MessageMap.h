@@ -12,17 +12,17 @@
 //         return route.Message(WM_SIZE, &CTorqueView::OnSize) ||
 //                route.CommandId(IDOK, &CTorqueView::OnOk) ||
 //                route.NotifyCode(TVN_SELCHANGEDW, &CTorqueView::OnSelectionChanged) ||
-//                toolbar_.ProcessWindowMessage(window, message, wParam, lParam, result, 0) ||  // a member's map
-//                route.Reflect() ||
-//                CViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+//                toolbar_.ProcessWindowMessage(window, message, wParam, lParam, result, 0) ||  // a member's
+//                map route.Reflect() || CViewBase::ProcessWindowMessage(window, message, wParam, lParam,
+//                result, map);
 //     }
 //
 // A handler gets `handled` as TRUE and clears it to let the message go on.
 
 class CMessageMap {
 public:
-    virtual BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
-                                      DWORD map) = 0;
+    virtual BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                                      LRESULT& result, DWORD map) = 0;
 
 protected:
     ~CMessageMap() = default;
@@ -49,7 +49,12 @@ public:
     using NotifyHandler = LRESULT (T::*)(int id, NMHDR* header, BOOL& handled);
 
     MessageRouter(T* object, HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result)
-        : object_(object), window_(window), message_(message), wParam_(wParam), lParam_(lParam), result_(result) {}
+        : object_(object),
+          window_(window),
+          message_(message),
+          wParam_(wParam),
+          lParam_(lParam),
+          result_(result) {}
 
     bool Message(UINT number, MessageHandler handler) const { return Messages(number, number, handler); }
     bool Messages(UINT first, UINT last, MessageHandler handler) const {
@@ -94,7 +99,8 @@ private:
         return handled != FALSE;
     }
     bool CallCommand(UINT number, CommandHandler handler) const {
-        return message_ == number && Call(handler, HIWORD(wParam_), LOWORD(wParam_), reinterpret_cast<HWND>(lParam_));
+        return message_ == number &&
+               Call(handler, HIWORD(wParam_), LOWORD(wParam_), reinterpret_cast<HWND>(lParam_));
     }
     bool CallNotify(UINT number, UINT code, NotifyHandler handler) const {
         if (message_ != number) return false;

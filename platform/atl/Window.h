@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "platform/window/Window.h"
 
 // A window's handle with the platform's functions as members. Copying it copies the handle.

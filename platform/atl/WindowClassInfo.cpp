@@ -8,7 +8,8 @@ RegisteredWindowClass::RegisteredWindowClass(const CWndClassInfo& info, const vo
       instance_(ModuleOfAddress(owner)) {
     WNDCLASSEXW description;
     if (info.superclass) {
-        if (!GetClassInfoExW(instance_, info.superclass, &description)) return;  // creating a window then fails
+        if (!GetClassInfoExW(instance_, info.superclass, &description))
+            return;  // creating a window then fails
         description.style &= ~CS_GLOBALCLASS;
     } else {
         description.lpfnWndProc = &DefWindowProcW;
@@ -19,4 +20,6 @@ RegisteredWindowClass::RegisteredWindowClass(const CWndClassInfo& info, const vo
     RegisterClassExW(&description);
 }
 
-RegisteredWindowClass::~RegisteredWindowClass() { UnregisterClassW(name_.c_str(), instance_); }
+RegisteredWindowClass::~RegisteredWindowClass() {
+    UnregisterClassW(name_.c_str(), instance_);
+}

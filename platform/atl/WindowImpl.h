@@ -17,10 +17,10 @@
 //         BOOL ProcessWindowMessage(...) override;  // see MessageMap.h
 //     };
 //
-// What the message map leaves goes to the class that the window class extends, else to the default procedure. The
-// object outlives its window: from WM_NCDESTROY on m_hWnd reads null, and when the outermost message of the window
-// has returned, OnFinalMessage runs, in which the object may delete itself. An object that ends before its window
-// leaves the window to its class.
+// What the message map leaves goes to the class that the window class extends, else to the default procedure.
+// The object outlives its window: from WM_NCDESTROY on m_hWnd reads null, and when the outermost message of
+// the window has returned, OnFinalMessage runs, in which the object may delete itself. An object that ends
+// before its window leaves the window to its class.
 
 template <class TBase = CWindow>
 class CWindowImplRoot : public TBase, public CMessageMap {
@@ -130,8 +130,8 @@ public:
     static constexpr CWndClassInfo classInfo{};
 
     // The window class is registered on first use. Null on failure.
-    HWND Create(HWND parent, const RECT& rectangle = {}, LPCWSTR text = nullptr, DWORD style = 0, DWORD exStyle = 0,
-                std::uintptr_t id = 0, LPVOID parameter = nullptr) {
+    HWND Create(HWND parent, const RECT& rectangle = {}, LPCWSTR text = nullptr, DWORD style = 0,
+                DWORD exStyle = 0, std::uintptr_t id = 0, LPVOID parameter = nullptr) {
         static const RegisteredWindowClass windowClass(T::classInfo, &T::classInfo);
         return this->CreateOwnWindow([&] {
             return CreateWindowExW(TWinTraits::GetWndExStyle(exStyle), windowClass.Name(), text,

@@ -12,7 +12,9 @@ void SetText(HWND window, LPCWSTR text) {
 
 LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
-        case WM_NCCREATE: SetText(window, reinterpret_cast<const CREATESTRUCTW*>(lParam)->lpszName); return TRUE;
+        case WM_NCCREATE:
+            SetText(window, reinterpret_cast<const CREATESTRUCTW*>(lParam)->lpszName);
+            return TRUE;
         case WM_CLOSE: DestroyWindow(window); return 0;
         default: return 0;
     }

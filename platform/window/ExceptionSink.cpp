@@ -5,7 +5,6 @@
 #include <mutex>
 
 #include "platform/com/ComError.h"
-#include "platform/system/Text.h"
 
 namespace {
 
@@ -24,11 +23,9 @@ std::string TextOfException() {
     try {
         throw;
     } catch (const _com_error& error) {
-        return "COM error " + std::to_string(error.Error()) + " " + ToUtf8(error.ErrorMessage().str());
+        return "COM error " + std::to_string(error.Error());
     } catch (const std::exception& error) {
         return error.what();
-    } catch (const _bstr_t& text) {
-        return ToUtf8(text.str());
     } catch (...) {
         return "unknown exception";
     }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <queue>
+#include <utility>
 #include <vector>
 
 // Objects under numbered handles. A handle names a slot and the generation of its object, so that a dead one

@@ -1,5 +1,6 @@
 #include "platform/window/Message.h"
 
+#include "platform/system/Clock.h"
 #include "platform/system/Thread.h"
 #include "platform/system/Wait.h"
 #include "platform/window/ExceptionSink.h"
@@ -7,6 +8,11 @@
 #include "platform/window/WindowRecord.h"
 
 namespace {
+
+// Keyboard input carries the character of its key above the 32 bits that the platform defines.
+wchar_t CharacterOfKey(LPARAM lParam) {
+    return static_cast<wchar_t>(lParam >> 32);
+}
 
 DWORD ThreadOf(HWND window) {
     const LockedWindows windows;
@@ -66,17 +72,27 @@ LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto queue = ThreadQueue::Of(ThreadOf(window));
-    return queue && queue->Post({.hwnd = window, .message = message, .wParam = wParam, .lParam = lParam});
+    return queue && queue->Post({.hwnd = window,
+                                 .message = message,
+                                 .wParam = wParam,
+                                 .lParam = lParam,
+                                 .time = GetTickCount(),
+                                 .pt = {}});
 }
 
 BOOL PostThreadMessageW(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto queue = ThreadQueue::Of(threadId);
-    if (queue && queue->Post({.message = message, .wParam = wParam, .lParam = lParam})) return TRUE;
+    if (queue &&
+        queue->Post(
+            {.message = message, .wParam = wParam, .lParam = lParam, .time = GetTickCount(), .pt = {}}))
+        return TRUE;
     SetLastError(ERROR_INVALID_THREAD_ID);
     return FALSE;
 }
 
-void PostQuitMessage(int exitCode) { ThreadQueue::Current().PostQuit(exitCode); }
+void PostQuitMessage(int exitCode) {
+    ThreadQueue::Current().PostQuit(exitCode);
+}
 
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT remove) {
     return ThreadQueue::Current().Take(*message, FilterFor(window, first, last), remove & PM_REMOVE);
@@ -89,11 +105,21 @@ BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last) {
     return message->message != WM_QUIT;
 }
 
+BOOL TranslateMessage(const MSG* message) {
+    if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) return FALSE;
+    const wchar_t character = CharacterOfKey(message->lParam);
+    if (character == 0) return FALSE;
+    return PostMessageW(message->hwnd, message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR, character,
+                        static_cast<DWORD>(message->lParam));
+}
+
 LRESULT DispatchMessageW(const MSG* message) {
     return CallWindow(message->hwnd, message->message, message->wParam, message->lParam);
 }
 
-LONG GetMessageTime() { return static_cast<LONG>(ThreadQueue::Current().LastTime()); }
+LONG GetMessageTime() {
+    return static_cast<LONG>(ThreadQueue::Current().LastTime());
+}
 
 DWORD GetMessagePos() {
     const POINT point = ThreadQueue::Current().LastPoint();

@@ -105,8 +105,8 @@ inline constexpr UINT PM_REMOVE = 1;
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 BOOL PostThreadMessageW(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam);
 void PostQuitMessage(int exitCode);
-// Runs the window's procedure at once. Another thread's window runs it when that thread takes messages or waits
-// in a serving wait; the caller meanwhile serves calls and sent messages itself.
+// Runs the window's procedure at once. Another thread's window runs it when that thread takes messages or
+// waits in a serving wait; the caller meanwhile serves calls and sent messages itself.
 LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT remove);
@@ -126,11 +126,22 @@ struct NMHDR {
 LONG GetMessageTime();
 DWORD GetMessagePos();
 
-constexpr WORD LOWORD(std::uintptr_t value) { return static_cast<WORD>(value & 0xFFFF); }
-constexpr WORD HIWORD(std::uintptr_t value) { return static_cast<WORD>(value >> 16 & 0xFFFF); }
-constexpr int GET_X_LPARAM(LPARAM value) { return static_cast<SHORT>(LOWORD(static_cast<WPARAM>(value))); }
-constexpr int GET_Y_LPARAM(LPARAM value) { return static_cast<SHORT>(HIWORD(static_cast<WPARAM>(value))); }
-constexpr LPARAM MAKELPARAM(int low, int high) {
-    return static_cast<LPARAM>(static_cast<DWORD>(static_cast<WORD>(low)) | static_cast<DWORD>(static_cast<WORD>(high)) << 16);
+constexpr WORD LOWORD(std::uintptr_t value) {
+    return static_cast<WORD>(value & 0xFFFF);
 }
-constexpr WPARAM MAKEWPARAM(int low, int high) { return static_cast<WPARAM>(MAKELPARAM(low, high)); }
+constexpr WORD HIWORD(std::uintptr_t value) {
+    return static_cast<WORD>(value >> 16 & 0xFFFF);
+}
+constexpr int GET_X_LPARAM(LPARAM value) {
+    return static_cast<SHORT>(LOWORD(static_cast<WPARAM>(value)));
+}
+constexpr int GET_Y_LPARAM(LPARAM value) {
+    return static_cast<SHORT>(HIWORD(static_cast<WPARAM>(value)));
+}
+constexpr LPARAM MAKELPARAM(int low, int high) {
+    return static_cast<LPARAM>(static_cast<DWORD>(static_cast<WORD>(low)) |
+                               static_cast<DWORD>(static_cast<WORD>(high)) << 16);
+}
+constexpr WPARAM MAKEWPARAM(int low, int high) {
+    return static_cast<WPARAM>(MAKELPARAM(low, high));
+}

@@ -40,7 +40,9 @@ LRESULT CallOlderThan(std::uint64_t serial, HWND window, UINT message, WPARAM wP
     if (!next.procedure) return procedure(window, message, wParam, lParam);
 
     struct Running : RunningSubclass {
-        Running(HWND window, std::uint64_t serial) : RunningSubclass{window, serial, innermost} { innermost = this; }
+        Running(HWND window, std::uint64_t serial) : RunningSubclass{window, serial, innermost} {
+            innermost = this;
+        }
         ~Running() { innermost = outer; }
     } const running(window, next.serial);
     return next.procedure(window, message, wParam, lParam, next.id, next.reference);
@@ -78,8 +80,8 @@ BOOL RemoveWindowSubclass(HWND window, SUBCLASSPROC procedure, std::uintptr_t id
     const LockedWindows windows;
     WindowRecord* record = windows.Find(window);
     return record && std::erase_if(record->subclasses, [&](const Subclass& subclass) {
-               return subclass.procedure == procedure && subclass.id == id;
-           }) != 0;
+                         return subclass.procedure == procedure && subclass.id == id;
+                     }) != 0;
 }
 
 std::vector<Subclass> TakeSubclassOfNextWindow() {
@@ -92,4 +94,6 @@ SubclassNextWindow::SubclassNextWindow(SUBCLASSPROC procedure, std::uintptr_t id
     forNextWindow = {procedure, id, reference, NextSerial()};
 }
 
-SubclassNextWindow::~SubclassNextWindow() { forNextWindow = {}; }
+SubclassNextWindow::~SubclassNextWindow() {
+    forNextWindow = {};
+}

@@ -1,3 +1,5 @@
 #include "platform/window/SystemClasses.h"
 
-std::span<const SystemClass> SystemClasses() { return {}; }
+std::span<const SystemClass> SystemClasses() {
+    return {};
+}

@@ -12,9 +12,12 @@ namespace {
 constexpr DWORD ERROR_CANNOT_FIND_WND_CLASS = 1407;
 constexpr DWORD ERROR_TLW_WITH_WSCHILD = 1406;
 
-int OrZero(int position) { return position == CW_USEDEFAULT ? 0 : position; }
+int OrZero(int position) {
+    return position == CW_USEDEFAULT ? 0 : position;
+}
 
-// Where a window that a caller names as parent puts a new one: into itself, or into its top-level window's care.
+// Where a window that a caller names as parent puts a new one: into itself, or into its top-level window's
+// care.
 bool PlaceInTree(const LockedWindows& windows, WindowRecord& added, HWND parent) {
     if (!parent) {
         if (added.style & WS_CHILD) SetLastError(ERROR_TLW_WITH_WSCHILD);
@@ -32,7 +35,7 @@ bool PlaceInTree(const LockedWindows& windows, WindowRecord& added, HWND parent)
 }
 
 // What a message of the window's end finds out first: whether it is still due.
-bool MarkSent(HWND window, bool WindowRecord::* sent) {
+bool MarkSent(HWND window, bool WindowRecord::*sent) {
     const LockedWindows windows;
     WindowRecord* record = windows.Find(window);
     return record && !std::exchange(record->*sent, true);

@@ -5,9 +5,9 @@
 #include "platform/system/Types.h"
 #include "platform/window/Message.h"
 
-// Windows. A handle is a number that is looked up: every call on a dead one fails quietly, and its value is not
-// reused soon. A window belongs to the thread that creates it; any thread may ask about it, and what changes it
-// is done on its own thread while the caller waits.
+// Windows. A handle is a number that is looked up: every call on a dead one fails quietly, and its value is
+// not reused soon. A window belongs to the thread that creates it; any thread may ask about it, and what
+// changes it is done on its own thread while the caller waits.
 
 using WNDPROC = LRESULT (*)(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 using ATOM = WORD;

@@ -42,4 +42,6 @@ std::shared_ptr<WindowRecord> LockedWindows::Remove(HWND window) {
     return record;
 }
 
-std::vector<HWND>& LockedWindows::TopLevel() const { return Table().topLevel; }
+std::vector<HWND>& LockedWindows::TopLevel() const {
+    return Table().topLevel;
+}
