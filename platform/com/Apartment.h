@@ -8,9 +8,9 @@
 
 inline constexpr DWORD COINIT_APARTMENTTHREADED = 2;
 
-// S_FALSE on a thread that is in its apartment already; that call, too, needs its CoUninitialize. The last one
-// fails queued and later calls into the apartment, drops its entries in the interface table and makes last
-// releases quiet.
+// S_FALSE on a thread that is in its apartment already; that call, too, needs its CoUninitialize. The last
+// one fails queued and later calls into the apartment, drops its entries in the interface table and makes
+// last releases quiet.
 HRESULT CoInitialize(void* reserved);
 HRESULT CoInitializeEx(void* reserved, DWORD mode);
 void CoUninitialize();

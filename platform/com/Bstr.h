@@ -15,7 +15,9 @@ BSTR SysAllocStringLen(const wchar_t* text, UINT length);
 void SysFreeString(BSTR text);
 UINT SysStringLen(BSTR text);  // characters
 
-inline std::wstring_view BstrView(BSTR text) { return text ? std::wstring_view(text, SysStringLen(text)) : L""; }
+inline std::wstring_view BstrView(BSTR text) {
+    return text ? std::wstring_view(text, SysStringLen(text)) : L"";
+}
 
 // A text with a shared count: copies on two threads are safe, assigning to one object is not. It is also
 // thrown and caught as an error text.

@@ -8,7 +8,8 @@
 // The exception of every failed COM call; a clause of its own in the catch ladders.
 class _com_error {
 public:
-    explicit _com_error(HRESULT error, IErrorInfoPtr info = nullptr) : error_(error), info_(std::move(info)) {}
+    explicit _com_error(HRESULT error, IErrorInfoPtr info = nullptr)
+        : error_(error), info_(std::move(info)) {}
     virtual ~_com_error() = default;
 
     HRESULT Error() const { return error_; }

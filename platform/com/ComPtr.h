@@ -11,8 +11,8 @@
 
 HRESULT CoCreateInstance(REFCLSID classId, IUnknown* outer, DWORD context, REFIID iid, void** object);
 
-// A counted interface pointer. A call through an empty one raises _com_error E_POINTER. Made from a pointer to
-// an unrelated interface it queries: E_NOINTERFACE gives an empty pointer, any other failure raises.
+// A counted interface pointer. A call through an empty one raises _com_error E_POINTER. Made from a pointer
+// to an unrelated interface it queries: E_NOINTERFACE gives an empty pointer, any other failure raises.
 template <class Interface>
 class _com_ptr_t {
 public:
@@ -26,8 +26,8 @@ public:
     _com_ptr_t(_com_ptr_t&& other) noexcept : pointer_(std::exchange(other.pointer_, nullptr)) {}
 
     template <class Other>
-        requires(!std::is_same_v<Other, Interface> && std::is_base_of_v<IUnknown, Other>)
-    _com_ptr_t(Other* other) {
+    requires(!std::is_same_v<Other, Interface> && std::is_base_of_v<IUnknown, Other>)
+        _com_ptr_t(Other* other) {
         if constexpr (std::is_convertible_v<Other*, Interface*>) {
             *this = _com_ptr_t(static_cast<Interface*>(other));
         } else if (other) {
@@ -38,8 +38,8 @@ public:
         }
     }
     template <class Other>
-        requires(!std::is_same_v<Other, Interface>)
-    _com_ptr_t(const _com_ptr_t<Other>& other) : _com_ptr_t(other.GetInterfacePtr()) {}
+    requires(!std::is_same_v<Other, Interface>) _com_ptr_t(const _com_ptr_t<Other>& other)
+        : _com_ptr_t(other.GetInterfacePtr()) {}
 
     ~_com_ptr_t() { Release(); }
 

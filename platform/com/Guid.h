@@ -30,14 +30,21 @@ consteval GUID operator""_guid(const char* text, std::size_t length) {
         ULONGLONG value = 0;
         for (int i = position; i < position + count; ++i) {
             const char c = text[i];
-            if (c >= '0' && c <= '9') value = value * 16 + (c - '0');
-            else if (c >= 'A' && c <= 'F') value = value * 16 + (c - 'A' + 10);
-            else if (c >= 'a' && c <= 'f') value = value * 16 + (c - 'a' + 10);
-            else throw "not a hexadecimal digit";
+            if (c >= '0' && c <= '9')
+                value = value * 16 + (c - '0');
+            else if (c >= 'A' && c <= 'F')
+                value = value * 16 + (c - 'A' + 10);
+            else if (c >= 'a' && c <= 'f')
+                value = value * 16 + (c - 'a' + 10);
+            else
+                throw "not a hexadecimal digit";
         }
         return value;
     };
-    GUID guid{static_cast<DWORD>(digits(0, 8)), static_cast<WORD>(digits(9, 4)), static_cast<WORD>(digits(14, 4)), {}};
+    GUID guid{static_cast<DWORD>(digits(0, 8)),
+              static_cast<WORD>(digits(9, 4)),
+              static_cast<WORD>(digits(14, 4)),
+              {}};
     for (int i = 0; i < 8; ++i) guid.Data4[i] = static_cast<BYTE>(digits(i < 2 ? 19 + 2 * i : 20 + 2 * i, 2));
     return guid;
 }

@@ -1,28 +1,21 @@
 #pragma once
 
-#include <functional>
-#include <string>
-#include <vector>
+#include <atomic>
 
-#include "platform/com/Unknown.h"
-#include "platform/system/Module.h"
+#include "platform/system/Types.h"
 
-// What a module needs to be a COM server: its lock count, its classes and the work behind its four exported
-// entry points. Each module has its own copy of everything here.
+namespace com {
 
-struct IClassFactory : IUnknown {
-    static constexpr GUID iid = "00000001-0000-0000-C000-000000000046"_guid;
-    using Parent = IUnknown;
+// The reasons to keep this module loaded. Hidden, so that each module counts its own.
+[[gnu::visibility("hidden")]] inline std::atomic<LONG> moduleLocks{0};
 
-    virtual HRESULT CreateInstance(IUnknown* outer, REFIID iid, void** object) = 0;
-    virtual HRESULT LockServer(BOOL lock) = 0;
-};
+}  // namespace com
 
-// Counts as one reason to keep this module loaded for as long as it lives.
+// Counts as one reason to keep the module whose code makes it loaded, for as long as it lives.
 class ModuleLock {
 public:
-    ModuleLock();
-    ~ModuleLock();
+    [[gnu::visibility("hidden")]] ModuleLock() { ++com::moduleLocks; }
+    [[gnu::visibility("hidden")]] ~ModuleLock() { --com::moduleLocks; }
     ModuleLock(const ModuleLock&) = delete;
     ModuleLock& operator=(const ModuleLock&) = delete;
 };

@@ -24,8 +24,8 @@ public:
     }
 };
 
-// The base of a class with these interfaces: `class CThing : public CComObjectRoot<IThing, IOther>`. The first
-// one stands for IUnknown; an interface also answers for its parents.
+// The base of a class with these interfaces: `class CThing : public CComObjectRoot<IThing, IOther>`. The
+// first one stands for IUnknown; an interface also answers for its parents.
 template <class First, class... Others>
 class CComObjectRoot : public First, public Others... {
 public:
@@ -66,12 +66,14 @@ class CComObject final : public Base {
 public:
     using Base::Base;
 
-    // A new object with one reference in `object`, or the failure of FinalConstruct. During final construction
-    // the object holds a reference, so it may hand itself out.
+    // A new object with one reference in `object`, or the failure of FinalConstruct. During final
+    // construction the object holds a reference, so it may hand itself out.
     template <class... Arguments>
     static HRESULT CreateInstance(_com_ptr_t<CComObject>& object, Arguments&&... arguments);
 
-    HRESULT QueryInterface(REFIID iid, void** object) override { return this->InternalQueryInterface(iid, object); }
+    HRESULT QueryInterface(REFIID iid, void** object) override {
+        return this->InternalQueryInterface(iid, object);
+    }
     ULONG AddRef() override { return ++references_; }
     ULONG Release() override {
         const ULONG left = --references_;

@@ -1,5 +1,0 @@
-#include "platform/window/SystemClasses.h"
-
-std::span<const SystemClass> SystemClasses() {
-    return {};
-}
