@@ -9,7 +9,7 @@
 #include "platform/com/ComError.h"
 #include "platform/com/Guid.h"
 
-// "Class::Method (File.cpp:42)", the place of a throw, a catch or a log record.
+// "Class::Method (dtm/runtime/File.cpp:42)", the place of a throw, a catch or a log record.
 std::wstring FormatSourceLocation(std::wstring_view function, std::wstring_view file, ULONG line);
 // The place where this is called: throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
 std::wstring FormatSourceLocation(const std::source_location& place = std::source_location::current());
@@ -37,12 +37,11 @@ public:
     CBaseException(std::wstring location, const std::exception& error);
     CBaseException(std::wstring location, const IBaseExceptionAdapter& error);
     CBaseException(std::wstring location, const CBaseException& inner);
-    virtual ~CBaseException() = default;
 
     // The text for the user, in the chosen language.
-    virtual std::wstring GetErrorText() const;
+    std::wstring GetErrorText() const;
     // Throws a copy with this location in front.
-    [[noreturn]] virtual void Rethrow(const std::wstring& location) const;
+    [[noreturn]] void Rethrow(const std::wstring& location) const;
 
     bool IsSet() const { return isSet_; }
     ErrorCode GetErrorCode() const { return code_; }

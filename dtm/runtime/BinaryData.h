@@ -15,7 +15,7 @@ public:
     void Clear();            // keeps the room
     void Free();
 
-    // The bytes may lie in this buffer. Throws "Value is out of range" when the end lies beyond 32 bits.
+    // Throws "Value is out of range" when the end lies beyond 32 bits.
     void Write(const BYTE* bytes, ULONG n, ULONG offset);
     void SetBytes(const BYTE* bytes, ULONG n);
     void SetFromText(std::wstring_view hexText, bool ignoreBlanks);

@@ -1,22 +1,12 @@
 #pragma once
 
-#include <initializer_list>
 #include <string>
-#include <string_view>
-#include <variant>
 
-#include "platform/system/Types.h"
+#include "platform/system/FormatText.h"
 
-// Texts with printf placeholders that come from a file: the language texts and the display formats of the
-// device description. Such a text never becomes a printf format itself.
+// Texts with printf placeholders that come from a file. FormatText takes language texts as they are: nothing
+// that a translator writes can do harm.
 
-using FormatArgument = std::variant<LONG, ULONG, double, std::wstring>;
-
-// Puts each argument in the place of the next placeholder for its kind: d, i, u, x and X take whole numbers,
-// e, f and g in either case floating ones, s texts. Width and precision are cut at 400. "%%" becomes "%";
-// everything else is copied as it stands.
-std::wstring FillPlaceholders(std::wstring_view text, std::initializer_list<FormatArgument> arguments);
-
-// The letter of the first placeholder, in lower case. 0 when there is none or when it is not for a number:
-// such a display format counts as an empty one.
-wchar_t FindNumberPlaceholder(std::wstring_view text);
+// What a display format of the device description makes of a number: d, i, u, o or x for a whole one, e, f or
+// g for a floating one. 0: the format has no placeholder for a number first and counts as an empty one.
+wchar_t GetNumberConversion(const std::wstring& displayFormat);

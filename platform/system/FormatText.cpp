@@ -11,7 +11,7 @@
 namespace {
 
 // Widths and precisions beyond this are cut: no number needs them, and a format may come from a file.
-constexpr int widest = 1024;
+constexpr int widest = 400;
 
 // One "%..." of a format.
 struct Directive {
@@ -145,4 +145,14 @@ std::wstring FormatArguments(const std::wstring& format, const std::vector<Forma
         }
     }
     return text;
+}
+
+wchar_t GetFirstConversion(const std::wstring& format) {
+    std::size_t position = format.find(L'%');
+    while (position != std::wstring::npos && format.compare(position, 2, L"%%") == 0) {
+        position = format.find(L'%', position + 2);
+    }
+    Directive directive;
+    if (position == std::wstring::npos || !ReadDirective(format, ++position, directive)) return 0;
+    return directive.conversion;
 }

@@ -53,3 +53,6 @@ template <class... Arguments>
 std::wstring FormatText(const std::wstring& format, const Arguments&... arguments) {
     return FormatArguments(format, {FormatArgument(arguments)...});
 }
+
+// The letter of the format's first directive, which decides what a value is formatted as; 0 when it has none.
+wchar_t GetFirstConversion(const std::wstring& format);

@@ -1,0 +1,5 @@
+#include "platform/window/SystemClasses.h"
+
+std::span<const SystemClass> SystemClasses() {
+    return {};
+}

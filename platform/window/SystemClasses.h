@@ -1,0 +1,14 @@
+#pragma once
+
+#include <span>
+
+#include "platform/window/Window.h"
+
+// The system's own window classes, which every module can use and superclass.
+struct SystemClass {
+    LPCWSTR name;
+    WNDPROC procedure;
+    UINT style;
+};
+
+std::span<const SystemClass> SystemClasses();

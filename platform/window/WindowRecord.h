@@ -1,0 +1,60 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "platform/window/HandleTable.h"
+#include "platform/window/Subclass.h"
+#include "platform/window/Window.h"
+#include "platform/window/WindowClass.h"
+
+// What the layer keeps of each window. For the files of this folder only.
+
+struct Subclass {
+    SUBCLASSPROC procedure = nullptr;
+    std::uintptr_t id = 0;
+    std::uintptr_t reference = 0;
+    std::uint64_t serial = 0;  // rises with each new subclass of any window
+};
+
+struct WindowRecord {
+    HWND handle = nullptr;
+    DWORD threadId = 0;
+    std::shared_ptr<const WindowClass> windowClass;
+    HINSTANCE instance = nullptr;
+    WNDPROC procedure = nullptr;
+    std::vector<Subclass> subclasses;  // the last one sees a message first
+
+    HWND parent = nullptr;       // null for a top-level window
+    HWND owner = nullptr;        // of a top-level window: it goes when its owner goes
+    std::vector<HWND> children;  // in tab order; each is drawn over those before it
+
+    std::wstring text;
+    DWORD style = 0;
+    DWORD exStyle = 0;
+    RECT rectangle;  // in the parent's client area; for a top-level window on the screen
+    std::uintptr_t id = 0;
+    std::intptr_t userData = 0;
+
+    bool destroySent = false;
+    bool ncDestroySent = false;
+};
+
+// All windows, locked for as long as this object lives. Nothing that may call back runs meanwhile: no window
+// procedure and no other function of this layer that locks the windows itself. No other lock is taken inside.
+class LockedWindows {
+public:
+    LockedWindows();
+
+    WindowRecord* Find(HWND window) const;
+    HWND Add(std::shared_ptr<WindowRecord> record);  // null when there are too many
+    // The caller keeps the record until the lock is gone.
+    std::shared_ptr<WindowRecord> Remove(HWND window);
+    // From the lowest to the highest.
+    std::vector<HWND>& TopLevel() const;
+
+private:
+    std::unique_lock<std::mutex> lock_;
+};
