@@ -47,6 +47,7 @@ function(com_module name)
 endfunction()
 
 # folder_tests(LABEL LIBRARIES...): one test program of all the folder's tests, with the folder's CTest label.
+# SOURCE_FOLDER is where they find the files of data/ and the like.
 function(folder_tests label)
   file(GLOB tests CONFIGURE_DEPENDS *_test.cpp)
   if(NOT tests)
@@ -54,6 +55,7 @@ function(folder_tests label)
   endif()
   add_executable(${label}_test ${tests})
   target_link_libraries(${label}_test PRIVATE ${ARGN} GTest::gmock GTest::gtest_main)
+  target_compile_definitions(${label}_test PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
   gtest_discover_tests(${label}_test
     DISCOVERY_MODE PRE_TEST
     PROPERTIES LABELS ${label} TIMEOUT 120)
