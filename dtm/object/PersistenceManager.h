@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "dtm/object/IDTMBaseCallback.h"
 #include "dtm/object/IPersistence.h"
 #include "dtm/runtime/LogicalThreadLock.h"
 #include "dtm/runtime/Repository.h"
@@ -10,7 +11,6 @@
 #include "platform/system/Thread.h"
 
 class IContainerServices;
-class IDTMBaseCallback;
 class IDTMNotification;
 class IDTMStatus;
 class IInternalPersistenceAdapter;
@@ -19,6 +19,17 @@ class IInternalPersistenceAdapter;
 //
 // Whoever changes values of the data set calls Lock, changes them, Publish, Unlock. The frame's lock is taken
 // with the first count and given back after the last one, once the frame has saved what changed.
+//
+// The bytes, in the frame's stream from its position on; a text is its number of bytes and then UTF-16LE,
+// numbers have 32 bits:
+//   marker text "786733B6-1A38-4008-8279-35199C31106C"      absent in version 0
+//   version                                                 4 is written; a later one is read as 4
+//   number of items
+//   device type, a text
+//   data-set state                                          from version 2
+//   modified in device, 0 or 1                              from version 3
+//   repository                                              from version 4
+//   each item's text, in the order of AddItem
 class CPersistenceManager {
 public:
     CPersistenceManager();
@@ -28,13 +39,14 @@ public:
                           IContainerServices* containerServices, IDTMBaseCallback* callback,
                           IInternalPersistenceAdapter* adapter);
 
-    // The order of the items is their order in the stream. An item lives as long as the DTM object.
+    // An item lives as long as the DTM object.
     void AddItem(IPersistence* item);
-    IRepository* GetRepository();
+    IRepository* GetRepository() { return &repository_; }
 
     bool Lock();
     void Unlock();
-    // Builds the image anew when something is modified or `force` is set, and asks the frame to save it.
+    // Builds the bytes anew when something is modified or `force` is set, and asks the frame to save them. To
+    // notify the frame needs the lock; without it nothing happens but a log record.
     void Publish(bool notifyFrame, bool force);
 
     // The frame's Save and Load; both throw.
@@ -45,4 +57,54 @@ public:
     void SetDirty();
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
+
+    // The end of the DTM object: the frame gets its lock back, whoever still counts on it.
+    void ReturnFrameLock();
+
+private:
+    struct Image {
+        IStreamPtr stream;
+        ULONG size = 0;
+    };
+    struct Header {
+        DWORD version = 0;
+        DWORD count = 0;
+    };
+
+    bool HoldsLock();
+    void ExecuteUnlock();
+    void UnlockFrame();
+    bool HasModifications();
+    void WriteImage();
+    void CopyImageTo(IStream* stream, bool clearDirty);
+
+    void HandleReadStream(IStream* stream);
+    static Header ReadHeader(CStreamWrapper& stream);
+    bool ApplyLoadedDeviceType(CDeviceType& deviceType);
+    void ReadDataSetValues(CStreamWrapper& stream, const Header& header, CDeviceType& deviceType);
+    void ReadItems(CStreamWrapper& stream, const Header& header);
+
+    void FireDataSetEvent(DataSetEvent event);
+
+    IDTMStatus* status_ = nullptr;
+    IDTMNotification* notification_ = nullptr;
+    IContainerServices* containerServices_ = nullptr;
+    IDTMBaseCallback* callback_ = nullptr;
+    IInternalPersistenceAdapter* adapter_ = nullptr;
+    std::vector<IPersistence*> items_;
+    CRepository repository_;
+
+    // Guards the three below. Held while the frame is asked for its lock, its unlock or a save: the frame may
+    // call back on behalf of the owner. imageGuard_ may be entered inside it.
+    Threading::CLogicalThreadLock lockGuard_;
+    ULONG lockCount_ = 0;
+    bool unlockDeferred_ = false;  // the last count has gone, the frame's lock is held until the frame saves
+    bool externallyLocked_ = false;
+
+    // Guards the three below and the reading and writing of the data set. lockGuard_ is never taken inside
+    // it.
+    CRITICAL_SECTION imageGuard_;
+    Image image_;
+    bool dirty_ = true;
+    bool mustRebuild_ = false;  // building or loading failed half-way: no flag tells what has changed
 };

@@ -1,25 +1,33 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "dtm/runtime/WorkerQueue.h"
 #include "interfaces/FdtDtm.h"
-#include "platform/system/Types.h"
+#include "platform/system/Thread.h"
 
 class IContainerServices;
 class IDTMNotification;
-class IFunction;
+class IDTMStatus;
+
+// Kinds of notifications that the DTM object itself sends; the payload is a text.
+inline constexpr LONG UI_NOTIFY_DTMINFO = 1;  // a DTMInfo element with the one attribute that has changed
+inline constexpr LONG UI_NOTIFY_EXPLORER_VIEW = 3;
 
 // The DTM's open user-interface controls, which it tells of every change on a thread of its own.
 //
-// A control is found by its control id, which is its ProgID or begins with it; the frame knows it by its
-// invoke id.
+// A control is found by its control id: its ProgID, or ProgID.N=FunctionId when it serves one function only.
+// The frame knows it by its invoke id.
 class CUIManager {
 public:
-    CUIManager();
     virtual ~CUIManager();
 
-    void Initialize(IContainerServices* containerServices, IDTMNotification* notification);
+    void Initialize(IContainerServices* containerServices, IDTMNotification* notification,
+                    IDTMStatus* status);
+    // Ends the notifications and asks the frame to close what is open; runs once.
     void Shutdown();
 
     void RegisterControl(const std::wstring& controlId, const std::wstring& invokeId,
@@ -34,10 +42,44 @@ public:
     // Queued; the caller does not wait.
     void NotifyControl(const std::wstring& controlKey, LONG kind, const std::wstring& payload);
     void NotifyAll(LONG kind, const std::wstring& payload);
+    // A control is being told something at this moment; that is a call into the frame's thread.
+    bool IsDelivering() const { return delivering_; }
 
+    // Asks the frame to close all controls and waits a moment for them to go.
     void CloseAll();
     // Asks the frame to open the function's user interface.
-    bool BuildFunctionCallDocument(IFunction& function);
+    bool BuildFunctionCallDocument(LONG functionId);
     // Asks the frame, from a thread of its own, to close one user interface.
     bool PostCloseRequest(const std::wstring& invokeId);
+
+private:
+    struct RegisteredUserControl {
+        DWORD cookie;
+        std::wstring invokeId;
+        std::wstring controlId;
+    };
+    struct Notification {
+        DWORD cookie;
+        LONG kind;
+        std::wstring payload;
+    };
+
+    const RegisteredUserControl* FindControl(const std::wstring& controlKey, LONG functionId);
+    void PostNotification(const RegisteredUserControl& control, LONG kind, const std::wstring& payload);
+    void Deliver(const Notification& notification);
+    void RemoveNotifications(DWORD cookie);
+
+    IContainerServices* containerServices_ = nullptr;
+    IDTMNotification* notification_ = nullptr;
+    IDTMStatus* status_ = nullptr;
+
+    // Guards the three below. The notification queue's lock may be taken inside it; it is left before
+    // anything waits, pumps messages or calls out.
+    CRITICAL_SECTION controlsLock_;
+    std::vector<RegisteredUserControl> controls_;  // in the order of registration
+    bool shutDown_ = false;
+    std::function<void(const std::wstring&)> controlClosed_;
+
+    std::atomic<bool> delivering_ = false;
+    Threading::CWorkerQueue<Notification> notifications_;
 };

@@ -1,0 +1,11 @@
+#pragma once
+
+class IContainerServices;
+
+// The DTMs linked below one of the DTM's channels.
+class CLinkedDTMListImpl {
+public:
+    virtual ~CLinkedDTMListImpl() = default;
+
+    void SetOwnerCallback(IContainerServices* containerServices);
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "dtm/object/DtmState.h"
+
+class CXMLTagFilter;
+class IDTMStatus;
+
+// What depends on the frame's FDT version: the calls that it allows in each state of the DTM, and the
+// elements that its schemas do not know.
+class CFdtVersionExtenderBase {
+public:
+    virtual ~CFdtVersionExtenderBase() = default;
+
+    virtual LONG GetFdtVersion() = 0;  // an FdtVersion
+    virtual CXMLTagFilter* GetTagFilter() = 0;
+    virtual bool IsOutgoingAllowed(FrameCall call) = 0;
+    virtual std::wstring GetConditionName(FrameCall call) = 0;
+};
+
+// FDT 1.2.1 for version 1, else FDT 1.2.
+std::unique_ptr<CFdtVersionExtenderBase> CreateFdtVersionExtender(LONG fdtVersion, IDTMStatus* status);
