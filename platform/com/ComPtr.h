@@ -28,7 +28,7 @@ public:
     template <class Other>
     requires(!std::is_same_v<Other, Interface> && std::is_base_of_v<IUnknown, Other>)
         _com_ptr_t(Other* other) {
-        if constexpr (std::is_convertible_v<Other*, Interface*>) {
+        if constexpr (std::is_convertible_v<Other*, Interface*> && !std::is_same_v<Interface, IUnknown>) {
             *this = _com_ptr_t(static_cast<Interface*>(other));
         } else if (other) {
             void* found = nullptr;

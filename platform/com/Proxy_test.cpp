@@ -120,6 +120,12 @@ _com_ptr_t<CComObject<Class>> Make(Arguments&&... arguments) {
     return object;
 }
 
+IUnknownPtr IdentityOf(IUnknown* object) {
+    IUnknownPtr identity;
+    if (object) object->QueryInterface(IUnknown::iid, reinterpret_cast<void**>(&identity));
+    return identity;
+}
+
 // The test's own thread uses a station that lives on another one.
 class ProxyTest : public testing::Test {
 protected:
@@ -196,7 +202,7 @@ TEST_F(ProxyTest, ConvertsObjectsInsideVariants) {
         else if (value.vt == VT_I4)
             EXPECT_EQ(answer.lVal, value.lVal);
         else
-            EXPECT_EQ(IUnknownPtr(answer.punkVal), IUnknownPtr(value.punkVal));
+            EXPECT_EQ(IdentityOf(answer.punkVal), IdentityOf(value.punkVal));
     }
 }
 
@@ -228,9 +234,8 @@ TEST_F(ProxyTest, BringsErrorInfoBack) {
 TEST_F(ProxyTest, EndsAnObjectOnItsOwnThread) {
     DWORD endedOn = 0;
     com::MarshalledInterface sent;
-    other_.Run([&] {
-        sent = com::MarshalledInterface(Make<CListener>(&endedOn)->GetUnknown(), IListener::iid);
-    });
+    other_.Run(
+        [&] { sent = com::MarshalledInterface(Make<CListener>(&endedOn)->GetUnknown(), IListener::iid); });
     IListenerPtr listener = sent.Open<IListener>();
     sent = com::MarshalledInterface();
     other_.Run([&] { EXPECT_EQ(endedOn, 0u); });
