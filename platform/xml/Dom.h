@@ -45,8 +45,8 @@ struct IXMLDOMNode : IDispatch {
     static constexpr GUID iid = "2933BF80-7B36-11D2-B20E-00C04F983E60"_guid;
     using Parent = IDispatch;
 
-    virtual _bstr_t GetnodeName() = 0;      // as written
-    virtual _bstr_t GetbaseName() = 0;      // without prefix
+    virtual _bstr_t GetnodeName() = 0;  // as written
+    virtual _bstr_t GetbaseName() = 0;  // without prefix
     virtual _bstr_t Getprefix() = 0;
     virtual _bstr_t GetnamespaceURI() = 0;
     virtual DOMNodeType GetnodeType() = 0;
@@ -68,7 +68,7 @@ struct IXMLDOMNode : IDispatch {
     // These take nodes of any document and return the node that now stands in the tree.
     virtual IXMLDOMNodePtr appendChild(IXMLDOMNode* child) = 0;
     virtual IXMLDOMNodePtr insertBefore(IXMLDOMNode* child, IXMLDOMNode* reference) = 0;  // null: at the end
-    virtual IXMLDOMNodePtr replaceChild(IXMLDOMNode* child, IXMLDOMNode* old) = 0;        // returns the old one
+    virtual IXMLDOMNodePtr replaceChild(IXMLDOMNode* child, IXMLDOMNode* old) = 0;  // returns the old one
     virtual IXMLDOMNodePtr removeChild(IXMLDOMNode* child) = 0;
     virtual IXMLDOMNodePtr cloneNode(bool deep) = 0;
 

@@ -56,6 +56,15 @@ void Unlink(Node* node) {
     node->parent = node->previous = node->next = nullptr;
 }
 
+std::string TextOf(const Node* node) {
+    if (node->type != NODE_ELEMENT && node->type != NODE_DOCUMENT) return std::string(node->value);
+    std::string text;
+    for (const Node* below = node; (below = NextBelow(node, below));) {
+        if (below->type == NODE_TEXT || below->type == NODE_CDATA_SECTION) text += below->value;
+    }
+    return text;
+}
+
 Tree::Tree() : buckets_(firstBuckets) {
     empty_.prefix = empty_.local = &empty_;
 }

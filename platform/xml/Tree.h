@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -21,28 +22,27 @@ struct Name {
     Name* prefix;           // the tree's empty name when there is none
     Name* local;            // itself when there is no prefix
     Name* declares;         // of "xmlns" and "xmlns:p": the prefix that such an attribute declares, else null
-    Name* bound;  // scratch of parser and writer: the namespace that this prefix stands for just now
+    Name* bound;            // see Bindings
     Name* nextInBucket;
     std::size_t hash;
 };
 
-struct NodeObject;
-
 struct Node {
     DOMNodeType type;
-    std::uint32_t order = 0;  // scratch of the selection: position in the document
-    Name* name = nullptr;     // of elements, attributes and instructions
-    Name* uri = nullptr;      // the namespace that the node brought with it, or that a declaration declares;
-                              // null: what its prefix is bound to where it stands, see Tree::NamespaceOf
-    Node* parent = nullptr;   // of an attribute: its element
+    std::uint32_t place =
+        0;                 // after loading: where the tag begins in the source; then scratch of the selection
+    Name* name = nullptr;  // of elements, attributes and instructions
+    Name* uri = nullptr;   // the namespace that the node brought with it, or that a declaration declares;
+                           // null: what its prefix is bound to where it stands, see Tree::NamespaceOf
+    Node* parent = nullptr;  // of an attribute: its element
     Node* previous = nullptr;
     Node* next = nullptr;
     Node* firstChild = nullptr;
     Node* lastChild = nullptr;
     Node* firstAttribute = nullptr;
     Node* lastAttribute = nullptr;
-    std::string_view value{};      // of everything but elements and documents
-    NodeObject* object = nullptr;  // while somebody outside holds the node
+    std::string_view value{};       // of everything but elements and documents
+    IXMLDOMNode* object = nullptr;  // while somebody outside holds the node
 };
 
 // Links a node that stands nowhere: an attribute into its element, anything else among the children of
@@ -65,6 +65,46 @@ inline Node* FindAttribute(const Node* element, std::string_view writtenName) {
     return attribute;
 }
 
+// The value, or for elements and documents all the text below.
+std::string TextOf(const Node* node);
+
+// What the prefixes of a tree stand for while it is read or written, element by element.
+class Bindings {
+public:
+    Bindings() = default;
+    Bindings(const Bindings&) = delete;
+    Bindings& operator=(const Bindings&) = delete;
+    ~Bindings() {
+        while (!made_.empty()) TakeBack();
+    }
+
+    void Make(const Node* element, Name* prefix, Name* uri) {
+        made_.push_back({element, prefix, std::exchange(prefix->bound, uri)});
+    }
+    bool Has(const Node* element, const Name* prefix) const {
+        auto made = made_.rbegin();
+        while (made != made_.rend() && made->element == element && made->prefix != prefix) ++made;
+        return made != made_.rend() && made->element == element;
+    }
+    void Leave(const Node* element) {
+        while (!made_.empty() && made_.back().element == element) TakeBack();
+    }
+
+private:
+    struct Binding {
+        const Node* element;
+        Name* prefix;
+        Name* before;
+    };
+
+    void TakeBack() {
+        made_.back().prefix->bound = made_.back().before;
+        made_.pop_back();
+    }
+
+    std::vector<Binding> made_;
+};
+
 class Tree {
 public:
     Tree();
@@ -74,6 +114,7 @@ public:
     Node* Document() { return &document_; }
     const Node* Document() const { return &document_; }
     Node* DocumentElement() const;  // null in an empty document
+    Name* NoName() { return &empty_; }
 
     Name* Intern(std::string_view name);
     Name* InternUri(std::string_view uri);

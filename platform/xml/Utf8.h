@@ -1,0 +1,46 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/com/Bstr.h"
+
+// The texts that enter and leave a tree. Unlike the general conversions of platform/system/Text.h these write
+// into memory that is already there, since every name and value of every document passes here.
+
+namespace xml {
+
+// The bytes that `text` needs. What is no character counts as "?".
+std::size_t Utf8Length(std::wstring_view text);
+// Writes them and returns the end.
+char* WriteUtf8(std::wstring_view text, char* out);
+
+inline bool IsContinuation(char byte) {
+    return (byte & 0xC0) == 0x80;
+}
+// Of well-formed UTF-8.
+std::size_t CharacterCount(std::string_view utf8);
+BSTR ToBstr(std::string_view utf8);
+
+// The UTF-8 of an argument, for the length of a call.
+class Utf8Text {
+public:
+    explicit Utf8Text(std::wstring_view text) {
+        const std::size_t length = Utf8Length(text);
+        if (length > sizeof near_) far_.resize(length);
+        char* begin = length > sizeof near_ ? far_.data() : near_;
+        WriteUtf8(text, begin);
+        view_ = {begin, length};
+    }
+    Utf8Text(const Utf8Text&) = delete;
+    Utf8Text& operator=(const Utf8Text&) = delete;
+
+    operator std::string_view() const { return view_; }
+
+private:
+    char near_[120];
+    std::string far_;
+    std::string_view view_;
+};
+
+}  // namespace xml
