@@ -12,7 +12,8 @@ public:
     void SetSelectionNamespaces(IXMLDOMDocument2* document) const;
 
 private:
-    std::wstring declarations_;
+    _variant_t
+        declarations_;  // the text as the document takes it; it is set on every document that is loaded
 };
 
 // The common FDT schemas: fdt, dtmInfo, appId, func and ops.

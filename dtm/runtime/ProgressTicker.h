@@ -1,10 +1,11 @@
 #pragma once
 
+#include <condition_variable>
 #include <functional>
+#include <mutex>
 #include <string>
 
 #include "dtm/runtime/Handles.h"
-#include "platform/system/Thread.h"
 
 class IDTMNotification;
 
@@ -20,18 +21,48 @@ public:
     CProgressTicker(const CProgressTicker&) = delete;
     CProgressTicker& operator=(const CProgressTicker&) = delete;
 
-    // Starts the thread unless it runs. `finished`, which may be empty, is called when a timed run has
-    // reached its duration. A change of these values takes effect with the next run.
+    // Starts the thread unless it runs; false when it cannot start. `finished`, which may be empty, is called
+    // on the thread when a timed run has reached its duration. New values hold from the next run on.
     bool Initialize(IDTMNotification* sink, std::function<void()> finished, bool show);
+    // Ends a run and the thread, and pumps the caller's messages meanwhile.
     void Terminate();
 
-    // Both answer false while a run is on, throw 528 before Initialize, and take milliseconds.
-    // Adds `step` percent in each interval and begins again after 100; throws 551 for a step above 100.
+    // Both take milliseconds, answer false while a run is on and throw 528 before Initialize.
+    // Adds `step` percent in each interval and begins again after 100. Throws 551 for a step above 100.
     bool RunProgress(DWORD interval, LONG step, const std::wstring& title);
     // Reaches 100 percent after `duration`.
     bool RunProgressFor(DWORD interval, DWORD duration, const std::wstring& title);
 
-    // Ends the run and returns when it has ended.
+    // Ends a run and returns when it has ended. The caller holds nothing that the sink needs.
     State Stop(bool pumpMessages);
     State GetState();
+
+private:
+    struct Run {
+        IDTMNotification* sink = nullptr;
+        std::function<void()> finished;
+        bool show = true;
+        DWORD interval = 0;
+        LONG step = 0;
+        DWORD duration = 0;
+        std::wstring title;
+    };
+
+    bool IsRunning() const { return state_ == State::RunningForTime || state_ == State::RunningInSteps; }
+    bool Start(State state, DWORD interval, LONG step, DWORD duration, const std::wstring& title);
+    void RunThread();
+    void RunInSteps(const Run& run);
+    void RunForTime(const Run& run);
+    bool WaitForEnd(DWORD milliseconds);  // true when the run is to end
+
+    std::mutex
+        lock_;  // for the members below; no other lock is taken inside it, and reports are made outside
+    std::condition_variable changed_;
+    State state_ = State::NotInitialized;
+    Run run_;  // the thread works on a copy
+    bool stopping_ = false;
+    bool terminating_ = false;
+
+    EventHandle idle_{EventHandle::ManualReset, true};  // no run is on
+    ThreadHandle thread_;
 };

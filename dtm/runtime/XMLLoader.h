@@ -1,10 +1,11 @@
 #pragma once
 
+#include <atomic>
+#include <mutex>
 #include <string>
 #include <vector>
 
 #include "dtm/runtime/NamespaceManager.h"
-#include "platform/system/Thread.h"
 #include "platform/xml/Dom.h"
 
 // Makes every XML document of the system and holds the schemas that they are validated against. Usable from
@@ -38,8 +39,20 @@ public:
     std::wstring GetLastErrorText();
     // Forgets the schemas and the error text.
     void Reset();
-    // Kept for documents that are loaded without validation. No external entity is ever read.
+    // Kept for the documents that are loaded without validation. No external entity is ever read.
     void SetResolveExternals(bool resolve);
+
+private:
+    IXMLDOMDocument2Ptr CreateDOMDocument(bool validate);
+    std::wstring FormatParseError(IXMLDOMDocument2* document);
+    bool AddSchemaFiles(const std::vector<std::wstring>& paths);
+
+    std::atomic<bool> resolveExternals_ = false;
+
+    std::mutex addingSchemas_;  // one thread adds schemas at a time; lock_ may be taken inside
+    std::mutex lock_;           // for the members below; nothing is parsed, logged or locked inside it
+    std::wstring lastErrorText_;
+    IXMLDOMSchemaCollectionPtr schemas_;  // the collection itself may be used by any thread
 };
 
 CXMLLoader& GetXMLLoader();
