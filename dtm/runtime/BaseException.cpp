@@ -63,7 +63,7 @@ CBaseException::CBaseException(std::wstring location, const CBaseException& inne
 
 std::wstring CBaseException::GetErrorText() const {
     if (code_ == ErrorCode::NotSpecified) return text_;
-    const std::wstring key = CLanguageSupport::GetErrorText(static_cast<int>(code_));
+    const std::wstring key = CLanguageSupport::GetErrorText(code_);
     return GetLanguageSupport().FindText(key).value_or(GetDefaultErrorText(code_));
 }
 

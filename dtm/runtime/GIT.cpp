@@ -1,11 +1,11 @@
 #include "dtm/runtime/GIT.h"
 
 #include "dtm/runtime/BaseException.h"
-#include "dtm/runtime/NeverDestroyed.h"
+#include "platform/system/NeverDestroyed.h"
 
 CGIT& GetGIT() {
     static NeverDestroyed<CGIT> table;
-    return table.Get();
+    return *table;
 }
 
 CGIT::TablePtr CGIT::GetTable() {

@@ -4,15 +4,15 @@
 #include <string_view>
 
 #include "dtm/runtime/CatchLadder.h"
-#include "dtm/runtime/NeverDestroyed.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "platform/system/File.h"
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Text.h"
 #include "platform/system/Wait.h"
 
 CLanguageSupport& GetLanguageSupport() {
     static NeverDestroyed<CLanguageSupport> languageSupport;
-    return languageSupport.Get();
+    return *languageSupport;
 }
 
 std::optional<std::wstring> CLanguageSupport::FindText(const std::wstring& key) {

@@ -37,7 +37,7 @@ private:
     HiddenWindow* hiddenWindow_ = nullptr;  // destroys itself; used on the creating thread only
     std::function<void()> released_;
 
-    std::mutex lock_;  // for the members below; no other lock is taken inside it
+    std::mutex lock_;  // for the members below; messages are posted inside it, and nothing is called
     HWND window_ = nullptr;
     std::deque<std::function<void()>> work_;
 };

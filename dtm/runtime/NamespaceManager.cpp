@@ -1,6 +1,6 @@
 #include "dtm/runtime/NamespaceManager.h"
 
-#include "dtm/runtime/NeverDestroyed.h"
+#include "platform/system/NeverDestroyed.h"
 
 void CNamespaceManager::AddNamespace(const std::wstring& prefix, const std::wstring& uri) {
     declarations_ = _variant_t(_bstr_t(declarations_) + L"xmlns:" + prefix + L"='" + uri + L"' ");
@@ -8,7 +8,7 @@ void CNamespaceManager::AddNamespace(const std::wstring& prefix, const std::wstr
 
 void CNamespaceManager::SetSelectionNamespaces(IXMLDOMDocument2* document) const {
     static NeverDestroyed<_bstr_t> property(L"SelectionNamespaces");
-    if (document && declarations_.vt == VT_BSTR) document->setProperty(property.Get(), declarations_);
+    if (document && declarations_.vt == VT_BSTR) document->setProperty(*property, declarations_);
 }
 
 namespace {
@@ -27,10 +27,10 @@ CNamespaceManager MakeFdtCommonNamespaceManager() {
 
 const CNamespaceManager& GetFdtCommonNamespaceManager() {
     static NeverDestroyed<CNamespaceManager> manager(MakeFdtCommonNamespaceManager());
-    return manager.Get();
+    return *manager;
 }
 
 const CNamespaceManager& GetNullNamespaceManager() {
     static NeverDestroyed<CNamespaceManager> manager;
-    return manager.Get();
+    return *manager;
 }

@@ -1,7 +1,6 @@
 #include "dtm/runtime/ProgressTicker.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/ComApartment.h"
@@ -26,7 +25,7 @@ void CProgressTicker::Terminate() {
         std::lock_guard lock(lock_);
         if (state_ == State::NotInitialized) return;
         terminating_ = true;
-        changed_.notify_all();
+        changed_.NotifyAll();
     }
     WaitForSingleObjectPumping(thread_.Get(), INFINITE);
     thread_.Close();
@@ -60,7 +59,7 @@ bool CProgressTicker::Start(State state, DWORD interval, LONG step, DWORD durati
     stopping_ = false;
     state_ = state;
     idle_.Reset();
-    changed_.notify_all();
+    changed_.NotifyAll();
     return true;
 }
 
@@ -69,7 +68,7 @@ CProgressTicker::State CProgressTicker::Stop(bool pumpMessages) {
         std::lock_guard lock(lock_);
         if (IsRunning()) {
             stopping_ = true;
-            changed_.notify_all();
+            changed_.NotifyAll();
         }
     }
     if (pumpMessages)
@@ -88,7 +87,7 @@ void CProgressTicker::RunThread() {
     const ComApartment apartment;
     std::unique_lock lock(lock_);
     for (;;) {
-        changed_.wait(lock, [this] { return terminating_ || IsRunning(); });
+        changed_.WaitUntil(lock, Deadline(INFINITE), [this] { return terminating_ || IsRunning(); });
         if (!IsRunning()) return;
         const Run run = run_;
         const bool inSteps = state_ == State::RunningInSteps;
@@ -106,8 +105,7 @@ void CProgressTicker::RunThread() {
 
 bool CProgressTicker::WaitForEnd(DWORD milliseconds) {
     std::unique_lock lock(lock_);
-    return changed_.wait_for(lock, std::chrono::milliseconds(milliseconds),
-                             [this] { return stopping_ || terminating_; });
+    return changed_.WaitUntil(lock, Deadline(milliseconds), [this] { return stopping_ || terminating_; });
 }
 
 void CProgressTicker::RunInSteps(const Run& run) {

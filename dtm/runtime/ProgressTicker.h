@@ -1,11 +1,11 @@
 #pragma once
 
-#include <condition_variable>
 #include <functional>
 #include <mutex>
 #include <string>
 
 #include "dtm/runtime/Handles.h"
+#include "platform/system/Condition.h"
 
 class IDTMNotification;
 
@@ -57,7 +57,7 @@ private:
 
     std::mutex
         lock_;  // for the members below; no other lock is taken inside it, and reports are made outside
-    std::condition_variable changed_;
+    Condition changed_;
     State state_ = State::NotInitialized;
     Run run_;  // the thread works on a copy
     bool stopping_ = false;

@@ -4,15 +4,15 @@
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Logger.h"
-#include "dtm/runtime/NeverDestroyed.h"
 #include "dtm/runtime/Paths.h"
 #include "dtm/runtime/StringUtilities.h"
 #include "platform/system/File.h"
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Number.h"
 
 CXMLLoader& GetXMLLoader() {
     static NeverDestroyed<CXMLLoader> loader;
-    return loader.Get();
+    return *loader;
 }
 
 IXMLDOMDocument2Ptr CXMLLoader::CreateDOMDocument(bool validate) {
