@@ -18,15 +18,19 @@ public:
     template <class T, class... Arguments>
     T* New(Arguments&&... arguments) {
         static_assert(std::is_trivially_destructible_v<T> && alignof(T) <= alignment);
-        return new (Take((sizeof(T) + alignment - 1) & ~(alignment - 1)))
-            T{std::forward<Arguments>(arguments)...};
+        return new (Take(Rounded(sizeof(T)))) T{std::forward<Arguments>(arguments)...};
     }
 
     std::string_view Copy(std::string_view text) {
         if (text.empty()) return {};
-        char* copy = Take((text.size() + alignment - 1) & ~(alignment - 1));
+        char* copy = Take(Rounded(text.size()));
         std::memcpy(copy, text.data(), text.size());
         return {copy, text.size()};
+    }
+
+    // What a request for `size` bytes really takes.
+    static constexpr std::size_t Rounded(std::size_t size) {
+        return (size + alignment - 1) & ~(alignment - 1);
     }
 
     std::size_t Size() const { return size_; }

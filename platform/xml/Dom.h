@@ -164,8 +164,8 @@ struct IXMLDOMDocument2 : IXMLDOMNode {
 };
 
 // The classes are created with CoCreateInstance, as everywhere on the platform.
-inline constexpr GUID CLSID_DOMDocument30 = "F5078F32-C551-11D3-89B9-0000F81FE221"_guid;
-inline constexpr GUID CLSID_XMLSchemaCache30 = "F5078F34-C551-11D3-89B9-0000F81FE221"_guid;
+extern const CLSID CLSID_DOMDocument30;
+extern const CLSID CLSID_XMLSchemaCache30;
 
 // The text as it stands between the quotes of an attribute, for the few places that join XML as text.
 std::wstring EscapeXmlAttribute(std::wstring_view value);

@@ -15,11 +15,6 @@ constexpr int deepestNesting = 32;
 constexpr std::size_t mostSteps = 100;
 constexpr std::size_t mostKept = 500;
 
-bool IsNameByte(char c) {
-    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
-           c == '-' || c == '.' || static_cast<unsigned char>(c) >= 0x80;
-}
-
 class QueryParser {
 public:
     explicit QueryParser(std::string_view text) : text_(text), rest_(text) {}

@@ -30,7 +30,18 @@ std::size_t Hash(std::string_view text) {
     return Mix(hash ^ word, seed);
 }
 
+bool IsSimpleName(std::string_view text) {
+    return !text.empty() && !(text[0] >= '0' && text[0] <= '9') && text[0] != '-' && text[0] != '.' &&
+           std::all_of(text.begin(), text.end(), IsNameByte);
+}
+
 }  // namespace
+
+bool IsQualifiedName(std::string_view text) {
+    const std::size_t colon = text.find(':');
+    if (colon == std::string_view::npos) return IsSimpleName(text);
+    return IsSimpleName(text.substr(0, colon)) && IsSimpleName(text.substr(colon + 1));
+}
 
 void Insert(Node* parent, Node* node, Node* before) {
     const bool attribute = node->type == NODE_ATTRIBUTE;
@@ -139,7 +150,14 @@ Node* Tree::Create(DOMNodeType type, Name* name, std::string_view value) {
 }
 
 void Tree::SetValue(Node* node, std::string_view value) {
-    node->value = arena_.Copy(value);
+    // Values that change again and again mostly fit where they stand.
+    if (!value.empty() && value.size() <= Arena::Rounded(node->value.size())) {
+        char* place = const_cast<char*>(node->value.data());
+        std::memmove(place, value.data(), value.size());
+        node->value = {place, value.size()};
+    } else {
+        node->value = arena_.Copy(value);
+    }
     if (node->name && node->name->declares) node->uri = InternUri(value);
 }
 

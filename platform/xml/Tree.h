@@ -15,6 +15,14 @@
 
 namespace xml {
 
+inline bool IsNameByte(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' ||
+           c == '-' || c == '.' || static_cast<unsigned char>(c) >= 0x80;
+}
+
+// Whether this is a name, with or without a prefix.
+bool IsQualifiedName(std::string_view text);
+
 // A text that a tree keeps once: within a tree two names, prefixes or namespaces are equal when their
 // pointers are. Neither prefix nor local name is ever null.
 struct Name {
