@@ -6,6 +6,7 @@
 #include "dtm/runtime/GIT.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
+#include "dtm/runtime/MessageDecoupler.h"
 #include "dtm/runtime/Paths.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "platform/com/Apartment.h"
@@ -42,11 +43,23 @@ HRESULT RegisterSatellite(const std::wstring& folder) {
 CDTMBaseImpl::CDTMBaseImpl() = default;
 CDTMBaseImpl::~CDTMBaseImpl() = default;
 
-void CDTMBaseImpl::InitializeServices(CDTMBase* owner, HMODULE module, CMessageDecoupler* decoupler) {
+void CDTMBaseImpl::CreateHiddenWindow(std::function<void()> released) {
+    decoupler_ = std::make_unique<CMessageDecoupler>();
+    decoupler_->CreateHiddenWindow(std::move(released));
+}
+
+bool CDTMBaseImpl::PostReleaseMessage() {
+    return decoupler_ && decoupler_->PostReleaseMessage();
+}
+
+void CDTMBaseImpl::CloseHiddenWindow() {
+    decoupler_ = nullptr;
+}
+
+void CDTMBaseImpl::InitializeServices(CDTMBase* owner, HMODULE module) {
     ++initializeCount;
     initialized_ = true;
     owner_ = owner;
-    decoupler_ = decoupler;
     linkedDTMs_.SetOwnerCallback(this);
     SelfRegistration(module);
     channels_ = OnCreateChannelCollection();
@@ -54,7 +67,7 @@ void CDTMBaseImpl::InitializeServices(CDTMBase* owner, HMODULE module, CMessageD
     parameterDocument_.Initialize(owner, {});
     functionManager_.CreateFunctionsDocument(this, this, &uiManager_, owner);
     uiManager_.Initialize(this, this, this);
-    onlineStateObserver_.Subscribe(&stateMachine_.GetTracker(), this, this, &uiManager_, decoupler);
+    onlineStateObserver_.Subscribe(&stateMachine_.GetTracker(), this, this, &uiManager_, decoupler_.get());
     SetFdtVersion(FdtVersion::Fdt_1_2);
 }
 

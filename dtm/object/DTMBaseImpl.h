@@ -28,11 +28,11 @@
 class CDTMBase;
 class CMessageDecoupler;
 
-// The services of one DTM object: its state, its documents and managers, and everything that it asks of the frame
-// or tells it. CDTMBase derives from it.
+// The services of one DTM object: its state, its documents and managers, and everything that it asks of the
+// frame or tells it. CDTMBase derives from it.
 //
-// The frame's interfaces are kept in the global interface table, so every service may be used on any thread. Once
-// terminated the object refuses every operation and no longer reaches the frame.
+// The frame's interfaces are kept in the global interface table, so every service may be used on any thread.
+// Once terminated the object refuses every operation and no longer reaches the frame.
 class CDTMBaseImpl : public IDTMNotification,
                      public IContainerServices,
                      public IFdtInterfaceAccess,
@@ -121,8 +121,14 @@ public:
     std::wstring GetLanguage() override;
 
 protected:
-    // Makes the object ready; throws when it cannot be. The owner is told by its callbacks; `decoupler` may be null.
-    void InitializeServices(CDTMBase* owner, HMODULE module, CMessageDecoupler* decoupler);
+    // The hidden window on the frame's thread that has work done outside of the frame's calls. `released` is
+    // called when it has gone after PostReleaseMessage, which is false without a window.
+    void CreateHiddenWindow(std::function<void()> released);
+    bool PostReleaseMessage();
+    void CloseHiddenWindow();
+
+    // Makes the object ready; throws when it cannot be.
+    void InitializeServices(CDTMBase* owner, HMODULE module);
     // Closes what is open and gives everything of the frame back; calling it again does nothing.
     void TerminateServices();
 
@@ -155,7 +161,7 @@ private:
     void NotifyDtmInfo(const wchar_t* attribute, const std::wstring& value);
 
     CDTMBase* owner_ = nullptr;
-    CMessageDecoupler* decoupler_ = nullptr;
+    std::unique_ptr<CMessageDecoupler> decoupler_;  // null without a hidden window
     std::atomic<bool> initialized_ = false;
     std::atomic<bool> terminated_ = false;
 

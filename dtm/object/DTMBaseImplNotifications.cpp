@@ -1,5 +1,5 @@
-// What the DTM object tells the frame. The frame may release the DTM from inside any of these calls, so nothing of
-// the object is touched after a call.
+// What the DTM object tells the frame. The frame may release the DTM from inside any of these calls, so
+// nothing of the object is touched after a call.
 
 #include "dtm/object/DTMBaseImpl.h"
 #include "dtm/runtime/CatchLadder.h"
@@ -107,8 +107,8 @@ void CDTMBaseImpl::SignalPrint(LONG functionId, bool checkPrintable) {
     });
 }
 
-// After an upload or a download the data set equals the device's. The frame waits for the end of its request, so it
-// hears of it whatever happens here.
+// After an upload or a download the data set equals the device's. The frame waits for the end of its request,
+// so it hears of it whatever happens here.
 void CDTMBaseImpl::PublishLoadedData() {
     try {
         SetIsModifiedInDevice(false);
@@ -158,7 +158,8 @@ void CDTMBaseImpl::SignalScanResponse(const std::wstring& invokeId, const std::w
         const IDtmScanEventsPtr frame = GetScanEvents();
         if (!frame) return;
         answered = true;
-        const HRESULT result = frame->OnDtmScanResponse(_bstr_t(invokeId).GetBSTR(), _bstr_t(response).GetBSTR());
+        const HRESULT result =
+            frame->OnDtmScanResponse(_bstr_t(invokeId).GetBSTR(), _bstr_t(response).GetBSTR());
         if (FAILED(result)) {
             LogFailedCall(tag, L"OnScanResponse failed!", result, std::source_location::current());
         }
@@ -225,16 +226,19 @@ void CDTMBaseImpl::TellExplorer(const std::function<void(IFdtExplorer&)>& call, 
 }
 
 void CDTMBaseImpl::SignalExplorerView1(const std::wstring& first, const std::wstring& second) {
-    TellExplorer([&](IFdtExplorer& frame) { frame.View1(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
-                 second);
+    TellExplorer(
+        [&](IFdtExplorer& frame) { frame.View1(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
+        second);
 }
 
 void CDTMBaseImpl::SignalExplorerView4(const std::wstring& first, const std::wstring& second) {
-    TellExplorer([&](IFdtExplorer& frame) { frame.View4(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
-                 second);
+    TellExplorer(
+        [&](IFdtExplorer& frame) { frame.View4(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
+        second);
 }
 
 void CDTMBaseImpl::SignalExplorerView3(const std::wstring& first, const std::wstring& second) {
-    TellExplorer([&](IFdtExplorer& frame) { frame.View3(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
-                 second);
+    TellExplorer(
+        [&](IFdtExplorer& frame) { frame.View3(_bstr_t(first).GetBSTR(), _bstr_t(second).GetBSTR()); },
+        second);
 }

@@ -23,8 +23,8 @@ bool CDTMBaseImpl::OpenActiveXRequest(const std::wstring& functionCall) {
         VerifyOutgoingCondition(FrameCall::FdtActiveX);
         const IFdtActiveXPtr frame = GetContainer();
         if (!frame) return;
-        result = frame->OpenActiveXControlRequest(_bstr_t(GetSystemTag()).GetBSTR(), _bstr_t(functionCall).GetBSTR(),
-                                                  &answer);
+        result = frame->OpenActiveXControlRequest(_bstr_t(GetSystemTag()).GetBSTR(),
+                                                  _bstr_t(functionCall).GetBSTR(), &answer);
     });
     return IsAccepted(result, answer);
 }
@@ -94,8 +94,8 @@ std::wstring CDTMBaseImpl::UserDialog(const std::wstring& message) {
         VerifyOutgoingCondition(FrameCall::FdtDialog);
         const IFdtDialogPtr frame = GetContainer();
         _bstr_t answer;
-        if (frame && SUCCEEDED(frame->UserDialog(_bstr_t(GetSystemTag()).GetBSTR(), _bstr_t(message).GetBSTR(),
-                                                 answer.GetAddress()))) {
+        if (frame && SUCCEEDED(frame->UserDialog(_bstr_t(GetSystemTag()).GetBSTR(),
+                                                 _bstr_t(message).GetBSTR(), answer.GetAddress()))) {
             reply = answer;
         } else {
             GetLogger().Log(LogLevel::Warning, tag, FormatSourceLocation(), L"UserDialog failed!");
@@ -129,7 +129,8 @@ bool CDTMBaseImpl::ReleaseDTMForSystemTag(const std::wstring& systemTag) {
     try {
         if (const IFdtTopologyPtr frame = GetTopology()) {
             VARIANT_BOOL answer = VARIANT_FALSE;
-            released = IsAccepted(frame->ReleaseDtmForSystemTag(_bstr_t(systemTag).GetBSTR(), &answer), answer);
+            released =
+                IsAccepted(frame->ReleaseDtmForSystemTag(_bstr_t(systemTag).GetBSTR(), &answer), answer);
         }
     } catch (...) {
     }

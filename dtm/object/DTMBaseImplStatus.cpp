@@ -54,9 +54,9 @@ bool CDTMBaseImpl::VerifyCondition(DtmOperation operation) {
 bool CDTMBaseImpl::VerifyOutgoingCondition(FrameCall call) {
     const std::shared_ptr<CFdtVersionExtenderBase> extender = GetVersionExtender();
     if (!extender || extender->IsOutgoingAllowed(call)) return true;
-    throw CBaseException(L"CDTMBaseImpl::VerifyCondition (outgoing)", ErrorCode::OperationRejected,
-                         extender->GetConditionName(call) + L" [State:" + CDTMStateMachine::GetStateName(GetState()) +
-                             L"]");
+    throw CBaseException(
+        L"CDTMBaseImpl::VerifyCondition (outgoing)", ErrorCode::OperationRejected,
+        extender->GetConditionName(call) + L" [State:" + CDTMStateMachine::GetStateName(GetState()) + L"]");
 }
 
 std::wstring CDTMBaseImpl::GetTag() {

@@ -56,7 +56,8 @@ bool CDTMBaseImpl::IsProtocolRequired(const std::wstring& childSystemTag, const 
     LogFailures(tag, [&] {
         const IDtmParameterPtr child = dtm;
         _bstr_t parameters;
-        if (!child || FAILED(child->GetParameters(_bstr_t(L"FDT").GetBSTR(), parameters.GetAddress()))) return;
+        if (!child || FAILED(child->GetParameters(_bstr_t(L"FDT").GetBSTR(), parameters.GetAddress())))
+            return;
         const std::wstring protocols = CDeviceType(parameters.str(), this).ExtractRequiredProtocols();
         const IXMLDOMDocument2Ptr document =
             GetXMLLoader().LoadFromString(protocols, true, GetNullNamespaceManager());
@@ -81,11 +82,11 @@ void CDTMBaseImpl::GetLinkedDTMs(const std::wstring& systemTag, const std::wstri
             return;
         }
         _bstr_t children;
-        const HRESULT result = frame->GetChildNodes(_bstr_t(systemTag).GetBSTR(), _bstr_t(channelPath).GetBSTR(),
-                                                    children.GetAddress());
+        const HRESULT result = frame->GetChildNodes(_bstr_t(systemTag).GetBSTR(),
+                                                    _bstr_t(channelPath).GetBSTR(), children.GetAddress());
         if (FAILED(result)) {
-            GetLogger().Log(LogLevel::Warning, tag, FormatSourceLocation(), L"IFdtContainer::GetChildNodes failed!",
-                            std::to_wstring(result));
+            GetLogger().Log(LogLevel::Warning, tag, FormatSourceLocation(),
+                            L"IFdtContainer::GetChildNodes failed!", std::to_wstring(result));
             return;
         }
         AppendValues(GetXMLLoader().LoadFromString(children, true, GetFdtCommonNamespaceManager()), childTags,
@@ -111,8 +112,10 @@ void CDTMBaseImpl::DeleteChild(const std::wstring& channelName, const std::wstri
         const IFdtTopologyPtr frame = RequireTopology();
         const _bstr_t path = GetOwnChannelPath(channelName);
         VARIANT_BOOL deleted = VARIANT_FALSE;
-        const HRESULT result = frame->DeleteChild(_bstr_t(childSystemTag).GetBSTR(), path.GetBSTR(), &deleted);
-        if (FAILED(result) || deleted != VARIANT_TRUE) throw CallRefused(L"IFdtTopology::DeleteChild", result);
+        const HRESULT result =
+            frame->DeleteChild(_bstr_t(childSystemTag).GetBSTR(), path.GetBSTR(), &deleted);
+        if (FAILED(result) || deleted != VARIANT_TRUE)
+            throw CallRefused(L"IFdtTopology::DeleteChild", result);
     });
 }
 

@@ -18,8 +18,10 @@
 namespace {
 
 constexpr wchar_t transitionTemplate[] =
-    L"<FDT xmlns='x-schema:DTMStateSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmStateTransition>"
-    L"<PreviousState fdt:dtmStateMachine=''/><CurrentState fdt:dtmStateMachine=''/></DtmStateTransition></FDT>";
+    L"<FDT xmlns='x-schema:DTMStateSchema.xml' "
+    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmStateTransition>"
+    L"<PreviousState fdt:dtmStateMachine=''/><CurrentState "
+    L"fdt:dtmStateMachine=''/></DtmStateTransition></FDT>";
 
 // The names of the online states in the frame's documents.
 std::wstring OnlineStateToText(DtmState state) {
@@ -42,7 +44,8 @@ std::optional<bool> GetOnlineChange(DtmState oldState, DtmState newState) {
 }  // namespace
 
 void COnlineStateObserver::Subscribe(CStateTracker* tracker, IContainerServices* containerServices,
-                                     IDTMStatus* status, CUIManager* userInterfaces, CMessageDecoupler* decoupler) {
+                                     IDTMStatus* status, CUIManager* userInterfaces,
+                                     CMessageDecoupler* decoupler) {
     tracker_ = tracker;
     containerServices_ = containerServices;
     status_ = status;
@@ -86,7 +89,8 @@ void COnlineStateObserver::TellOnline(bool online) {
                                                                    ToVariantBool(online))
                                      : E_FAIL;
         if (FAILED(result)) {
-            GetLogger().Log(LogLevel::Error, tag, FormatSourceLocation(), L"Failed!", std::to_wstring(result));
+            GetLogger().Log(LogLevel::Error, tag, FormatSourceLocation(), L"Failed!",
+                            std::to_wstring(result));
         }
     });
 }
@@ -99,7 +103,8 @@ void COnlineStateObserver::TellTransition(const std::wstring& document) {
                                                              _bstr_t(document).GetBSTR())
                                      : E_FAIL;
         if (FAILED(result)) {
-            GetLogger().Log(LogLevel::Error, tag, FormatSourceLocation(), L"Failed!", std::to_wstring(result));
+            GetLogger().Log(LogLevel::Error, tag, FormatSourceLocation(), L"Failed!",
+                            std::to_wstring(result));
         }
     });
 }
@@ -120,7 +125,8 @@ std::wstring COnlineStateObserver::MakeTransitionDocument(DtmState oldState, Dtm
     if (error) document->selectSingleNode(L"//DtmStateTransition")->appendChild(error->cloneNode(true));
     CXMLUtilities::SetNodeValueByXPath(document, L"//PreviousState/@fdt:dtmStateMachine",
                                        OnlineStateToText(oldState));
-    CXMLUtilities::SetNodeValueByXPath(document, L"//CurrentState/@fdt:dtmStateMachine", OnlineStateToText(newState));
+    CXMLUtilities::SetNodeValueByXPath(document, L"//CurrentState/@fdt:dtmStateMachine",
+                                       OnlineStateToText(newState));
     const std::wstring text = document->Getxml().str();
     GetLogger().Log(LogLevel::LibraryTrace, tag, FormatSourceLocation(), text);
     return text;

@@ -12,8 +12,8 @@ class CUIManager;
 class IContainerServices;
 class IDTMStatus;
 
-// Tells the open user interfaces and the frame of the DTM's online state. A frame of FDT 1.2 hears whether the DTM
-// is online, a frame of FDT 1.2.1 every transition, as a document.
+// Tells the open user interfaces and the frame of the DTM's online state. A frame of FDT 1.2 hears whether
+// the DTM is online, a frame of FDT 1.2.1 every transition, as a document.
 //
 // The state changes on any thread, perhaps under locks, so the frame is called later, from its own thread.
 class COnlineStateObserver : public IStateObserver {

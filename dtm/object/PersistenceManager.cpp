@@ -94,6 +94,11 @@ void CPersistenceManager::SetExternallyLocked(bool locked) {
     externallyLocked_ = locked;
 }
 
+bool CPersistenceManager::IsUnlockDeferred() {
+    Threading::CScopedLock lock(&lockGuard_);
+    return unlockDeferred_;
+}
+
 bool CPersistenceManager::HasModifications() {
     if (mustRebuild_ || adapter_->IsModified() || repository_.IsModified()) return true;
     for (IPersistence* item : items_) {

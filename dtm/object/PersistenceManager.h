@@ -57,6 +57,7 @@ public:
     void SetDirty();
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
+    bool IsUnlockDeferred();  // nobody holds the lock any more, and the frame has not saved yet
 
     // The end of the DTM object: the frame gets its lock back, whoever still counts on it.
     void ReturnFrameLock();

@@ -15,7 +15,6 @@
 #include "dtm/runtime/XMLUtilities.h"
 #include "interfaces/NorvixSatellite.h"
 #include "platform/com/Module.h"
-#include "platform/system/Clock.h"
 
 namespace {
 
@@ -187,11 +186,7 @@ void CUIManager::CloseAll() {
         return;
     }
     for (const std::wstring& invokeId : invokeIds) containerServices_->CloseActiveXRequest(invokeId, false);
-    const DWORD start = GetTickCount();
-    while (HasOpenControls() && GetTickCount() - start <= closingTime) {
-        PumpMessages();
-        Sleep(10);
-    }
+    PumpUntil([&] { return !HasOpenControls(); }, closingTime);
 }
 
 bool CUIManager::BuildFunctionCallDocument(LONG functionId) {

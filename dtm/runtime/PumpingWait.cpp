@@ -69,3 +69,13 @@ DWORD WaitForMultipleObjectsPumping(DWORD count, const HANDLE* handles, DWORD mi
 bool WaitForSingleObjectPumping(HANDLE handle, DWORD milliseconds) {
     return WaitForMultipleObjectsPumping(1, &handle, milliseconds) == WAIT_OBJECT_0;
 }
+
+bool PumpUntil(const std::function<bool()>& condition, DWORD milliseconds) {
+    constexpr DWORD step = 10;  // the condition may come true without a message
+    const DWORD start = GetTickCount();
+    while (!condition()) {
+        if (GetTickCount() - start >= milliseconds) return false;
+        WaitForMultipleObjectsPumping(0, nullptr, step);
+    }
+    return true;
+}

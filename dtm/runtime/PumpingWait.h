@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/system/Types.h"
 #include "platform/system/Wait.h"
 
@@ -16,3 +18,6 @@ DWORD WaitForMultipleObjectsPumping(DWORD count, const HANDLE* handles, DWORD mi
 
 // True when the handle is signalled; false for an abandoned mutex, too.
 bool WaitForSingleObjectPumping(HANDLE handle, DWORD milliseconds);
+
+// Pumps until the condition holds; false when the time has passed before.
+bool PumpUntil(const std::function<bool()>& condition, DWORD milliseconds);

@@ -1,0 +1,126 @@
+#include "dtm/object/DTMBase.h"
+
+#include "dtm/communication/Channel.h"
+#include "dtm/documents/DTMInformationDocumentImpl.h"
+#include "dtm/documents/XMLTagFilter.h"
+#include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/Logger.h"
+#include "dtm/runtime/MessageDecoupler.h"
+#include "dtm/runtime/XMLLoader.h"
+
+namespace {
+
+constexpr wchar_t defaultLanguage[] = L"1033";
+
+}  // namespace
+
+CDTMBase::~CDTMBase() {
+    GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
+}
+
+bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
+    if (owner) {
+        CreateHiddenWindow([this] { AsynchronousReleaseDTM(); });
+        owner_ = owner;
+    }
+    bool initialized = false;
+    LogFailures(GetTag(), [&] {
+        Callback_GetLoggerConfiguration();
+        InitializeServices(this, module);
+        initialized = true;
+        std::wstring language = GetLanguageSupport().GetLanguage();
+        if (language.empty()) language = defaultLanguage;
+        Callback_SetLanguage(language);
+        SetLanguage(language);
+    });
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
+    if (!initialized) {
+        Terminate();
+        CloseHiddenWindow();
+    }
+    return initialized;
+}
+
+void CDTMBase::Terminate() {
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
+    LogFailures(GetTag(), [&] { TerminateServices(); });
+}
+
+// Runs on the frame's thread when the hidden window has gone, some time after PrepareToRelease has returned.
+void CDTMBase::AsynchronousReleaseDTM() {
+    const IUnknownPtr owner = EnterMethod(Place::current());
+    SignalPreparedToRelease();
+    Terminate();
+    owner_ = nullptr;
+}
+
+IUnknownPtr CDTMBase::EnterMethod(const Place& place) {
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(place), {});
+    return owner_;
+}
+
+void CDTMBase::LogFailure(const CBaseException& failure) {
+    GetLogger().Log(LogLevel::Error, GetTag(), failure.GetLocation(), failure.GetErrorText(),
+                    failure.GetDescription());
+}
+
+// --- Documents for the frame ---
+
+void CDTMBase::FitToFrame(std::wstring& text, void (CXMLTagFilter::*filter)(std::wstring&),
+                          const Place& place) {
+    try {
+        GetXMLLoader().Validate({}, text, true);
+    } catch (const CBaseException&) {
+        (GetVersionExtender()->GetTagFilter()->*filter)(text);
+        GetXMLLoader().Validate(FormatSourceLocation(place), text, true);
+    }
+}
+
+std::wstring CDTMBase::BuildInformationXML() {
+    std::wstring text = Callback_GetInformationXML();
+    if (!text.empty()) return text;
+    CDTMInformationDocumentImpl document;
+    document.SetDTMStatus(this);
+    Callback_GetDeviceIdentity(document);
+    return document.GetXML();
+}
+
+HRESULT CDTMBase::_GetInformation(BSTR* document) {
+    return AnswerText(document, [&](std::wstring& text) {
+        LogFailures(GetTag(), [&] {
+            VerifyCondition(DtmOperation::DtmInformation);
+            text = BuildInformationXML();
+            FitToFrame(text, &CXMLTagFilter::InformationDocument);
+        });
+        GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), L"Returned information XML",
+                        text);
+    });
+}
+
+void CDTMBase::LoadSchemas() {
+    const std::wstring path = GetSchemaPath();
+    if (!path.empty()) GetXMLLoader().AddSchemasFromDirectory(path, true);
+}
+
+// --- Channels ---
+
+void CDTMBase::AddChannel(const std::wstring& name, IUnknown* channel) {
+    const IChannelDictionaryPtr channels = GetChannels();
+    if (!channels) return;
+    const _bstr_t id(name);
+    if (const IChannelConfigurationPtr configuration = channel) configuration->SetChannelId(id.GetBSTR());
+    channels->Add(id.GetBSTR(), channel);
+}
+
+IFdtChannelPtr CDTMBase::CreateChannel(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
+                                       CChannelCallbackBase* callback, ULONG cookie) {
+    return CChannel::Create(kind, owner, handler, callback, cookie);
+}
+
+IUnknownPtr CDTMBase::GetChannelCollection() {
+    return GetChannels();
+}
+
+void CDTMBase::ClearChannels() {
+    if (const IChannelDictionaryPtr channels = GetChannels()) channels->RemoveAll();
+}

@@ -1,0 +1,145 @@
+// The calls that lead a DTM through its life.
+
+#include "dtm/documents/DeviceType.h"
+#include "dtm/object/DTMBase.h"
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/Logger.h"
+#include "dtm/runtime/PumpingWait.h"
+
+namespace {
+
+constexpr DWORD patience = 100;  // milliseconds in which the frame may finish what the release waits for
+
+}  // namespace
+
+HRESULT CDTMBase::_Environment(BSTR systemTag, IFdtContainer* container, VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::Environment);
+        SetSystemTag(ToText(systemTag));
+        SetContainer(container);
+        SetFdtVersion(GetDtmEvents2() ? FdtVersion::Fdt_1_2_1 : FdtVersion::Fdt_1_2);
+        LoadSchemas();
+        SetState(GetState() == DtmState::NewCreated ? DtmState::NewEnabled : DtmState::Running, false, {});
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_InitNew(BSTR deviceType, VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::InitNew);
+        CDeviceType offered(ToText(deviceType), this);
+        if (!Callback_AcceptDeviceType(offered)) {
+            SignalError(
+                CBaseException(FormatSourceLocation(), ErrorCode::DeviceTypeNotSupported).GetErrorText());
+            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
+                            L"Device type was not accepted!", BstrView(deviceType));
+            return false;
+        }
+        Callback_SetDeviceType(offered);
+        SetDeviceType(offered);
+        SetState(DtmState::Running, false, {});
+        GetPersistenceManager()->Publish(false, true);
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_Config(BSTR userInformation, VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::Config);
+        SetUserInfo(ToText(userInformation));
+        SetState(DtmState::Configured, false, {});
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::SetCommunication);
+        SetCommunication(communication);
+        SetState(DtmState::CommunicationSet, false, {});
+        bool started = false;
+        LogFailures(GetTag(), [&] { started = Callback_OnCommunicationSet(); });
+        if (!started) {
+            SetCommunication(nullptr);
+            SetState(DtmState::Configured, false, {});
+        }
+        return started;
+    });
+}
+
+void CDTMBase::ThrowIfBusy() {
+    if (IsBusy()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+}
+
+HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::PrepareToRelease);
+        ThrowIfBusy();
+        // A control that is being told something waits for this thread, and the release would wait for it.
+        if (!PumpUntil([&] { return !GetUIManager()->IsDelivering(); }, patience)) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+        }
+        if (!Callback_PrepareToRelease()) return false;
+        GetUIManager()->Shutdown();
+        PublishIfConfigured();
+        if (GetState() == DtmState::Configured &&
+            !PumpUntil([&] { return !GetPersistenceManager()->IsUnlockDeferred(); }, patience)) {
+            GetLogger().Log(LogLevel::Warning, GetTag(), FormatSourceLocation(),
+                            L"The frame has not saved the data set");
+        }
+        GetPersistenceManager()->ReturnFrameLock();
+        SetState(DtmState::Zombie, false, {});
+        GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), L"DTM is in zombie state");
+        if (!PostReleaseMessage()) SignalPreparedToRelease();
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_PrepareToReleaseCommunication(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::PrepareToReleaseCommunication);
+        ThrowIfBusy();
+        bool signalsLater = false;
+        if (!Callback_PrepareToReleaseCommunication(signalsLater)) return false;
+        if (!signalsLater) SignalPreparedToReleaseCommunication();
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_ReleaseCommunication(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::ReleaseCommunication);
+        if (!Callback_ReleaseCommunication()) return false;
+        SetCommunication(nullptr);
+        SetState(DtmState::Configured, false, {});
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_PrepareToDelete(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::PreparedToDelete);
+        ThrowIfBusy();
+        if (!Callback_PrepareToDelete()) return false;
+        if (GetUIManager()->HasOpenControls()) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::OpenViews);
+        }
+        GetPersistenceManager()->ReturnFrameLock();
+        SetState(DtmState::Destroyed, false, {});
+        return true;
+    });
+}
+
+void CDTMBase::PublishIfConfigured() {
+    if (GetState() == DtmState::Configured) LockPublishUnlockSequence();
+}
+
+void CDTMBase::LockPublishUnlockSequence() {
+    const std::wstring context = FormatSourceLocation();
+    bool locked = false;
+    LogFailures(context, [&] {
+        locked = GetPersistenceManager()->Lock();
+        if (locked) GetPersistenceManager()->Publish(true, false);
+    });
+    if (locked) LogFailures(context, [&] { GetPersistenceManager()->Unlock(); });
+}
