@@ -1,9 +1,12 @@
 #include "platform/com/ClassObject.h"
 
+#include <algorithm>
 #include <mutex>
 #include <vector>
 
 #include "platform/com/ApartmentState.h"
+#include "platform/com/RegistryTree.h"
+#include "platform/system/Module.h"
 #include "platform/system/NeverDestroyed.h"
 
 namespace {
@@ -33,7 +36,63 @@ IUnknownPtr FindOffer(REFCLSID classId) {
     return found == offers.all.rend() ? nullptr : found->classObject;
 }
 
+using GetClassObject = HRESULT (*)(REFCLSID, REFIID, void**);
+using CanUnloadNow = HRESULT (*)();
+
+// The modules that classes have been asked of, each loaded once. The lock guards the list; a module's answer
+// whether it can go is taken inside it.
+struct ServerModules {
+    std::mutex lock;
+    std::vector<HMODULE> loaded;
+};
+
+ServerModules& AllServerModules() {
+    static NeverDestroyed<ServerModules> modules;
+    return *modules;
+}
+
+// Keeps this reference to the module, or gives it back when there is one already.
+void KeepLoaded(HMODULE module) {
+    ServerModules& modules = AllServerModules();
+    {
+        const std::lock_guard guard(modules.lock);
+        if (std::find(modules.loaded.begin(), modules.loaded.end(), module) == modules.loaded.end()) {
+            modules.loaded.push_back(module);
+            return;
+        }
+    }
+    FreeLibrary(module);
+}
+
+HRESULT ClassObjectOfModule(REFCLSID classId, REFIID iid, void** object) {
+    const std::wstring path = com::RegistryTree::Shared().FindText(L"HKEY_CLASSES_ROOT\\CLSID\\" +
+                                                                   GuidToText(classId) + L"\\InprocServer32");
+    if (path.empty()) return REGDB_E_CLASSNOTREG;
+    const HMODULE module = LoadLibraryW(path.c_str());
+    if (!module) return CO_E_DLLNOTFOUND;
+    const auto getClassObject = reinterpret_cast<GetClassObject>(GetProcAddress(module, "DllGetClassObject"));
+    const HRESULT result = getClassObject ? getClassObject(classId, iid, object) : CO_E_ERRORINDLL;
+    KeepLoaded(module);  // after the call: from now on the class object keeps the module
+    return result;
+}
+
 }  // namespace
+
+void CoFreeUnusedLibraries() {
+    ServerModules& modules = AllServerModules();
+    std::vector<HMODULE> unused;
+    {
+        const std::lock_guard guard(modules.lock);
+        std::erase_if(modules.loaded, [&unused](HMODULE module) {
+            const auto canUnloadNow =
+                reinterpret_cast<CanUnloadNow>(GetProcAddress(module, "DllCanUnloadNow"));
+            if (!canUnloadNow || canUnloadNow() != S_OK) return false;
+            unused.push_back(module);
+            return true;
+        });
+    }
+    for (const HMODULE module : unused) FreeLibrary(module);
+}
 
 HRESULT CoRegisterClassObject(REFCLSID classId, IUnknown* classObject, DWORD, DWORD, DWORD* cookie) {
     if (!classObject || !cookie) return E_INVALIDARG;
@@ -61,7 +120,7 @@ HRESULT CoGetClassObject(REFCLSID classId, DWORD, void*, REFIID iid, void** obje
     *object = nullptr;
     if (!com::ApartmentState::Current()) return CO_E_NOTINITIALIZED;
     const IUnknownPtr offered = FindOffer(classId);
-    return offered ? offered->QueryInterface(iid, object) : REGDB_E_CLASSNOTREG;
+    return offered ? offered->QueryInterface(iid, object) : ClassObjectOfModule(classId, iid, object);
 }
 
 HRESULT CoCreateInstance(REFCLSID classId, IUnknown* outer, DWORD context, REFIID iid, void** object) {

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/com/ComPtr.h"
+#include <new>
+
+#include "platform/com/ComError.h"
 #include "platform/com/Object.h"
 #include "platform/com/Unknown.h"
 
@@ -27,6 +29,9 @@ inline constexpr DWORD CLSCTX_ALL = 23;
 // created in the process and on the calling thread, which must be in an apartment (CO_E_NOTINITIALIZED).
 HRESULT CoGetClassObject(REFCLSID classId, DWORD context, void* server, REFIID iid, void** object);
 
+// Unloads the modules whose classes nobody uses any more.
+void CoFreeUnusedLibraries();
+
 // May be called from any thread, with or without apartment. The last one offered for a class wins.
 HRESULT CoRegisterClassObject(REFCLSID classId, IUnknown* classObject, DWORD context, DWORD flags,
                               DWORD* cookie);
@@ -41,10 +46,9 @@ public:
     HRESULT CreateInstance(IUnknown* outer, REFIID iid, void** object) override {
         if (!object) return E_POINTER;
         *object = nullptr;
-        if (outer) return CLASS_E_NOAGGREGATION;
-        _com_ptr_t<CComObject<Base>> created;
-        const HRESULT result = CComObject<Base>::CreateInstance(created);
-        return FAILED(result) ? result : created->QueryInterface(iid, object);
+        if (!outer) return Create<CComObject<Base>>(iid, object);
+        if (iid != IUnknown::iid) return CLASS_E_NOAGGREGATION;
+        return Create<CComAggObject<Base>>(iid, object, outer);
     }
     HRESULT LockServer(BOOL lock) override {
         if (lock)
@@ -52,6 +56,23 @@ public:
         else
             --moduleLocks;
         return S_OK;
+    }
+
+private:
+    // No exception leaves a call.
+    template <class Object, class... Arguments>
+    static HRESULT Create(REFIID iid, void** object, Arguments... arguments) {
+        try {
+            _com_ptr_t<Object> created;
+            const HRESULT result = Object::CreateInstance(created, arguments...);
+            return FAILED(result) ? result : created->QueryInterface(iid, object);
+        } catch (const _com_error& error) {
+            return error.Error();
+        } catch (const std::bad_alloc&) {
+            return E_OUTOFMEMORY;
+        } catch (...) {
+            return E_FAIL;
+        }
     }
 };
 

@@ -11,8 +11,12 @@
 
 HRESULT CoCreateInstance(REFCLSID classId, IUnknown* outer, DWORD context, REFIID iid, void** object);
 
+template <class Other, class Interface>
+concept OtherInterface = !std::is_same_v<Other, Interface> && std::is_base_of_v<IUnknown, Other>;
+
 // A counted interface pointer. A call through an empty one raises _com_error E_POINTER. Made from a pointer
 // to an unrelated interface it queries: E_NOINTERFACE gives an empty pointer, any other failure raises.
+// IUnknown is always queried, since it is the identity of an object.
 template <class Interface>
 class _com_ptr_t {
 public:
@@ -25,9 +29,8 @@ public:
     _com_ptr_t(const _com_ptr_t& other) : _com_ptr_t(other.pointer_, true) {}
     _com_ptr_t(_com_ptr_t&& other) noexcept : pointer_(std::exchange(other.pointer_, nullptr)) {}
 
-    template <class Other>
-    requires(!std::is_same_v<Other, Interface> && std::is_base_of_v<IUnknown, Other>)
-        _com_ptr_t(Other* other) {
+    template <OtherInterface<Interface> Other>
+    _com_ptr_t(Other* other) {
         if constexpr (std::is_convertible_v<Other*, Interface*> && !std::is_same_v<Interface, IUnknown>) {
             *this = _com_ptr_t(static_cast<Interface*>(other));
         } else if (other) {
@@ -38,8 +41,7 @@ public:
         }
     }
     template <class Other>
-    requires(!std::is_same_v<Other, Interface>) _com_ptr_t(const _com_ptr_t<Other>& other)
-        : _com_ptr_t(other.GetInterfacePtr()) {}
+    _com_ptr_t(const _com_ptr_t<Other>& other) : _com_ptr_t(other.GetInterfacePtr()) {}
 
     ~_com_ptr_t() { Release(); }
 

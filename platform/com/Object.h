@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <memory>
 #include <type_traits>
 
 #include "platform/com/ComPtr.h"
@@ -60,16 +61,25 @@ private:
     }
 };
 
+// References that are taken and given back while an object ends do not end it again.
+inline constexpr ULONG endingReferences = 0x40000000;
+
 // The counted object of a class `Base` that derives from CComObjectRoot. It keeps its module loaded.
 template <class Base>
-class CComObject final : public Base {
+class CComObject final : private ModuleLock, public Base {
 public:
     using Base::Base;
 
     // A new object with one reference in `object`, or the failure of FinalConstruct. During final
     // construction the object holds a reference, so it may hand itself out.
     template <class... Arguments>
-    static HRESULT CreateInstance(_com_ptr_t<CComObject>& object, Arguments&&... arguments);
+    static HRESULT CreateInstance(_com_ptr_t<CComObject>& object, Arguments&&... arguments) {
+        std::unique_ptr<CComObject, Discard> created(new CComObject(std::forward<Arguments>(arguments)...));
+        created->references_ = 1;
+        const HRESULT result = created->FinalConstruct();
+        if (SUCCEEDED(result)) object.Attach(created.release());
+        return result;
+    }
 
     HRESULT QueryInterface(REFIID iid, void** object) override {
         return this->InternalQueryInterface(iid, object);
@@ -78,7 +88,7 @@ public:
     ULONG Release() override {
         const ULONG left = --references_;
         if (left == 0) {
-            references_ = destroying;  // references taken and given back while it ends do not end it again
+            references_ = endingReferences;
             this->FinalRelease();
             delete this;
         }
@@ -86,25 +96,75 @@ public:
     }
 
 private:
-    static constexpr ULONG destroying = 0x40000000;
+    struct Discard {
+        void operator()(CComObject* object) const {
+            object->references_ = endingReferences;
+            delete object;
+        }
+    };
 
     ~CComObject() = default;
 
     std::atomic<ULONG> references_{0};
-    ModuleLock moduleLock_;
 };
 
+// The object of a class `Base` as a part of another one, its outer object: this is its own IUnknown, which
+// the outer object holds; all its other interfaces count and query through the outer object.
 template <class Base>
-template <class... Arguments>
-HRESULT CComObject<Base>::CreateInstance(_com_ptr_t<CComObject>& object, Arguments&&... arguments) {
-    auto* created = new CComObject(std::forward<Arguments>(arguments)...);
-    created->references_ = 1;
-    const HRESULT result = created->FinalConstruct();
-    if (FAILED(result)) {
-        created->references_ = destroying;
-        delete created;
+class CComAggObject final : private ModuleLock, public IUnknown {
+public:
+    // As CComObject::CreateInstance. During final construction a query of the object goes to the outer one.
+    static HRESULT CreateInstance(_com_ptr_t<CComAggObject>& object, IUnknown* outer) {
+        std::unique_ptr<CComAggObject, Discard> created(new CComAggObject(*outer));
+        created->references_ = 1;
+        const HRESULT result = created->part_.FinalConstruct();
+        if (SUCCEEDED(result)) object.Attach(created.release());
         return result;
     }
-    object.Attach(created);
-    return S_OK;
-}
+
+    HRESULT QueryInterface(REFIID iid, void** object) override {
+        if (iid != IUnknown::iid) return part_.InternalQueryInterface(iid, object);
+        if (!object) return E_POINTER;
+        *object = static_cast<IUnknown*>(this);
+        AddRef();
+        return S_OK;
+    }
+    ULONG AddRef() override { return ++references_; }
+    ULONG Release() override {
+        const ULONG left = --references_;
+        if (left == 0) {
+            references_ = endingReferences;
+            part_.FinalRelease();
+            delete this;
+        }
+        return left;
+    }
+
+private:
+    class Part final : public Base {
+    public:
+        explicit Part(IUnknown& outer) : outer_(outer) {}
+        using Base::InternalQueryInterface;
+
+        HRESULT QueryInterface(REFIID iid, void** object) override {
+            return outer_.QueryInterface(iid, object);
+        }
+        ULONG AddRef() override { return outer_.AddRef(); }
+        ULONG Release() override { return outer_.Release(); }
+
+    private:
+        IUnknown& outer_;  // lives longer than its parts, so it is not counted
+    };
+    struct Discard {
+        void operator()(CComAggObject* object) const {
+            object->references_ = endingReferences;
+            delete object;
+        }
+    };
+
+    explicit CComAggObject(IUnknown& outer) : part_(outer) {}
+    ~CComAggObject() = default;
+
+    std::atomic<ULONG> references_{0};
+    Part part_;
+};
