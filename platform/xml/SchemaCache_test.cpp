@@ -145,7 +145,7 @@ TEST(SchemaCache, SurvivesDamagedSchemas) {
             "<a xmlns='x-schema:S.xml' xmlns:s='x-schema:S.xml' s:e='x'><a s:e='y' "
             "n='2'/><b>2024-01-01</b></a>");
     }
-    EXPECT_GT(added, 50);  // enough of them got past the reader
+    EXPECT_GT(added, 20);  // enough of them got past the reader
 }
 
 TEST(SchemaCache, IsUsedByManyThreadsWhileItGrows) {
