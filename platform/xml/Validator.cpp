@@ -43,6 +43,13 @@ private:
         return false;
     }
 
+    // With its namespace when it is not that of the element around it: the document may have the right name
+    // in the wrong one.
+    std::string Describe(const TypeName& name, const Node* around) const {
+        const bool own = name.uri.empty() || name.uri == tree_.NamespaceOf(around)->text;
+        return Quote(name.local) + (own ? "" : " (" + name.uri + ")");
+    }
+
     // The schema of a namespace; null for one that has none and needs none.
     bool FindSchema(const Node* node, const Name* uri, const Schema*& schema) {
         schema = nullptr;
@@ -126,8 +133,8 @@ private:
             while (attribute && !Is(attribute, use)) attribute = attribute->next;
             if (attribute) continue;
             if (!use.defaultValue) {
-                return Fail(element,
-                            "Attribute " + Quote(use.name.local) + " of " + Quote(element) + " is missing");
+                return Fail(element, "Attribute " + Describe(use.name, element) + " of " + Quote(element) +
+                                         " is missing");
             }
             tree_.SetAttribute(element, use.name.local, *use.defaultValue);
         }
@@ -212,18 +219,17 @@ private:
                                    [&](const ContentPart& inner) { return Take(inner); });
             case ContentPart::Kind::Choice: return Take(*std::find_if(parts.begin(), parts.end(), canBegin));
             case ContentPart::Kind::Many:
-                for (auto inner = parts.begin(); inner != parts.end();) {
-                    inner = std::find_if(parts.begin(), parts.end(), canBegin);
-                    if (inner != parts.end() && !TakeOnce(*inner)) return false;
+                while (next_ && CanBegin(part, next_)) {
+                    if (!TakeOnce(*std::find_if(parts.begin(), parts.end(), canBegin))) return false;
                 }
                 return true;
         }
         return false;
     }
 
-    static void AddBeginnings(const ContentPart& part, std::string& names) {
+    void AddBeginnings(const ContentPart& part, std::string& names) const {
         if (part.kind == ContentPart::Kind::Element) {
-            names += (names.empty() ? "" : " or ") + Quote(part.element.local);
+            names += (names.empty() ? "" : " or ") + Describe(part.element, owner_);
             return;
         }
         for (const ContentPart& inner : part.parts) {

@@ -96,7 +96,7 @@ TEST_F(ValidatorTest, ChecksAttributesOfItsOwnAndOfOtherSchemas) {
     ExpectValid("<e id='any' b:id='7' kind='two'/>");
     ExpectValid("<e id='' b:id='7' xmlns:unused='urn:whatever'/>");
     ExpectRefused("<e b:id='7'/>", "'id' of 'e' is missing");
-    ExpectRefused("<e id=''/>", "'id' of 'e' is missing");
+    ExpectRefused("<e id=''/>", "'id' (x-schema:B.xml) of 'e' is missing");
     ExpectRefused("<e id='' b:id='256'/>", "'b:id' of 'e' is '256', not ui1");
     ExpectRefused("<e id='' b:id='7' kind='three'/>", "'kind' of 'e' is 'three', not one of: one two");
     ExpectRefused("<e id='' b:id='7' more=''/>", "'more' is not allowed in 'e'");
