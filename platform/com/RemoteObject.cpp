@@ -41,7 +41,7 @@ HRESULT RemoteObject::Find(REFIID iid, void** object) {
         if (found == proxies_.end()) {
             IUnknown* target = object_->Find(iid).value_or(nullptr);
             std::unique_ptr<ProxyBase> proxy = target ? CreateProxy(iid, *this, target) : nullptr;
-            if (!proxy) return E_NOINTERFACE;
+            if (!proxy) return object_->Find(IUnknown::iid) ? E_NOINTERFACE : RPC_E_DISCONNECTED;
             found = proxies_.emplace(iid, std::move(proxy)).first;
         }
         *object = found->second->InterfacePointer();
