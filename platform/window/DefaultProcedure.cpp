@@ -1,11 +1,91 @@
-#include "platform/window/Window.h"
-#include "platform/window/WindowRecord.h"
+#include <algorithm>
+
+#include "platform/window/Input.h"
+#include "platform/window/Painting.h"
+#include "platform/window/Rect.h"
+#include "platform/window/Screen.h"
+#include "platform/window/WindowCall.h"
 
 namespace {
 
 void SetText(HWND window, LPCWSTR text) {
+    {
+        const LockedWindows windows;
+        WindowRecord* record = windows.Find(window);
+        if (!record) return;
+        record->text = text ? text : L"";
+        if (record->parent) return;
+    }
+    TheScreen().WindowChanged(window);
+}
+
+std::wstring TextOf(HWND window) {
     const LockedWindows windows;
-    if (WindowRecord* record = windows.Find(window)) record->text = text ? text : L"";
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->text : std::wstring();
+}
+
+LRESULT CopyText(HWND window, std::size_t size, LPWSTR target) {
+    if (size == 0 || !target) return 0;
+    const std::wstring text = TextOf(window).substr(0, size - 1);
+    std::copy_n(text.c_str(), text.size() + 1, target);
+    return static_cast<LRESULT>(text.size());
+}
+
+void TellNewPlace(HWND window, const WINDOWPOS& position) {
+    RECT client;
+    GetClientRect(window, &client);
+    if (!(position.flags & SWP_NOCLIENTMOVE)) {
+        POINT origin;
+        MapWindowPoints(window, GetAncestor(window, GA_PARENT), &origin, 1);
+        CallWindow(window, WM_MOVE, 0, MAKELPARAM(origin.x, origin.y));
+    }
+    if (!(position.flags & SWP_NOCLIENTSIZE)) {
+        CallWindow(window, WM_SIZE, 0, MAKELPARAM(client.right, client.bottom));
+    }
+}
+
+LRESULT PartAt(HWND window, LPARAM place) {
+    POINT point{GET_X_LPARAM(place), GET_Y_LPARAM(place)};
+    ScreenToClient(window, &point);
+    RECT client;
+    GetClientRect(window, &client);
+    if (PtInRect(&client, point)) return HTCLIENT;
+    const auto style = GetWindowLongPtrW(window, GWL_STYLE);
+    if (style & WS_VSCROLL && point.x >= client.right && point.y >= 0 && point.y < client.bottom)
+        return HTVSCROLL;
+    if (style & WS_HSCROLL && point.y >= client.bottom && point.x >= 0 && point.x < client.right)
+        return HTHSCROLL;
+    return HTBORDER;
+}
+
+// The parents decide first; then the window's class.
+LRESULT ChooseCursor(HWND window, WPARAM wParam, LPARAM lParam) {
+    const HWND parent = GetAncestor(window, GA_PARENT);
+    if (parent && SendMessageW(parent, WM_SETCURSOR, wParam, lParam)) return TRUE;
+    if (reinterpret_cast<HWND>(wParam) != window) return FALSE;
+    HCURSOR cursor = nullptr;
+    if (LOWORD(static_cast<WPARAM>(lParam)) == HTCLIENT) {
+        const LockedWindows windows;
+        if (const WindowRecord* record = windows.Find(window))
+            cursor = record->windowClass->description.hCursor;
+    }
+    SetCursor(cursor ? cursor : LoadCursorW(nullptr, IDC_ARROW));
+    return TRUE;
+}
+
+void AskForHelp(HWND window) {
+    HELPINFO help;
+    help.iCtrlId = GetDlgCtrlID(window);
+    help.hItemHandle = window;
+    help.dwContextId = GetWindowContextHelpId(window);
+    GetCursorPos(&help.MousePos);
+    SendMessageW(window, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
+}
+
+LRESULT TellParent(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    const HWND parent = GetAncestor(window, GA_PARENT);
+    return parent ? SendMessageW(parent, message, wParam, lParam) : 0;
 }
 
 }  // namespace
@@ -16,6 +96,46 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
             SetText(window, reinterpret_cast<const CREATESTRUCTW*>(lParam)->lpszName);
             return TRUE;
         case WM_CLOSE: DestroyWindow(window); return 0;
+        case WM_SETTEXT: SetText(window, reinterpret_cast<LPCWSTR>(lParam)); return TRUE;
+        case WM_GETTEXTLENGTH: return static_cast<LRESULT>(TextOf(window).size());
+        case WM_GETTEXT: return CopyText(window, wParam, reinterpret_cast<LPWSTR>(lParam));
+        case WM_WINDOWPOSCHANGED: TellNewPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam)); return 0;
+        case WM_PAINT: ValidateRect(window, nullptr); return 0;
+        case WM_NCHITTEST: return PartAt(window, lParam);
+        case WM_SETCURSOR: return ChooseCursor(window, wParam, lParam);
+        case WM_KEYDOWN:
+            if (wParam == VK_F1) AskForHelp(window);
+            return 0;
+        case WM_HELP:
+        case WM_MOUSEWHEEL:
+        case WM_MOUSEHWHEEL: return TellParent(window, message, wParam, lParam);
         default: return 0;
     }
+}
+
+BOOL SetWindowTextW(HWND window, LPCWSTR text) {
+    return SendMessageW(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) > 0;
+}
+
+int GetWindowTextLengthW(HWND window) {
+    return static_cast<int>(SendMessageW(window, WM_GETTEXTLENGTH, 0, 0));
+}
+
+int GetWindowTextW(HWND window, LPWSTR text, int size) {
+    if (size > 0) *text = 0;
+    return static_cast<int>(SendMessageW(window, WM_GETTEXT, static_cast<WPARAM>(std::max(size, 0)),
+                                         reinterpret_cast<LPARAM>(text)));
+}
+
+BOOL SetWindowContextHelpId(HWND window, DWORD id) {
+    const LockedWindows windows;
+    WindowRecord* record = windows.Find(window);
+    if (record) record->helpId = id;
+    return record != nullptr;
+}
+
+DWORD GetWindowContextHelpId(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->helpId : 0;
 }

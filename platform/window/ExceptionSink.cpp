@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "platform/com/ComError.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -23,9 +24,11 @@ std::string TextOfException() {
     try {
         throw;
     } catch (const _com_error& error) {
-        return "COM error " + std::to_string(error.Error());
+        return "COM error " + std::to_string(error.Error()) + ": " + ToUtf8(error.ErrorMessage().view());
     } catch (const std::exception& error) {
         return error.what();
+    } catch (const _bstr_t& text) {
+        return ToUtf8(text.view());
     } catch (...) {
         return "unknown exception";
     }

@@ -2,15 +2,22 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <queue>
 #include <utility>
 #include <vector>
+
+#include "platform/window/SystemValues.h"
 
 // Objects under numbered handles. A handle names a slot and the generation of its object, so that a dead one
 // finds nothing, and its value comes back only after some millions of others. Not locked: its owner is.
 template <class Handle, class Object>
 class HandleTable {
 public:
+    HandleTable() = default;
+    // Its handles show in the process's counts.
+    explicit HandleTable(GuiHandleKind kind) : kind_(kind) {}
+
     // Null when the table is full.
     Handle Add(std::shared_ptr<Object> object) {
         std::size_t index = slots_.size();
@@ -23,7 +30,7 @@ public:
         }
         Slot& slot = slots_[index];
         slot.object = std::move(object);
-        ++count_;
+        if (kind_) CountGuiHandle(*kind_, 1);
         return reinterpret_cast<Handle>(static_cast<std::uintptr_t>(slot.generation) << 16 | (index + 1));
     }
 
@@ -41,11 +48,9 @@ public:
         Slot& slot = slots_[index];
         if (++slot.generation == 0) slot.generation = 1;
         free_.push(index);
-        --count_;
+        if (kind_) CountGuiHandle(*kind_, -1);
         return std::exchange(slot.object, nullptr);
     }
-
-    std::size_t Count() const { return count_; }
 
     template <class Visitor>
     void ForEach(Visitor visit) const {
@@ -64,5 +69,5 @@ private:
 
     std::vector<Slot> slots_;
     std::queue<std::size_t> free_;
-    std::size_t count_ = 0;
+    std::optional<GuiHandleKind> kind_;
 };

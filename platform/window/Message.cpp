@@ -1,49 +1,18 @@
 #include "platform/window/Message.h"
 
-#include "platform/system/Clock.h"
 #include "platform/system/Thread.h"
 #include "platform/system/Wait.h"
 #include "platform/window/ExceptionSink.h"
 #include "platform/window/WindowCall.h"
 #include "platform/window/WindowRecord.h"
+#include "platform/window/WindowThread.h"
 
 namespace {
-
-// Keyboard input carries the character of its key above the 32 bits that the platform defines.
-wchar_t CharacterOfKey(LPARAM lParam) {
-    return static_cast<wchar_t>(lParam >> 32);
-}
 
 DWORD ThreadOf(HWND window) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
     return record ? record->threadId : 0;
-}
-
-// What a message whose window is on another thread brings back.
-struct Reply {
-    HANDLE arrived = CreateEventW(nullptr, TRUE, FALSE, nullptr);
-    LRESULT result = 0;
-
-    Reply() = default;
-    Reply(const Reply&) = delete;
-    Reply& operator=(const Reply&) = delete;
-    ~Reply() { CloseHandle(arrived); }
-};
-
-LRESULT SendToThread(DWORD threadId, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    const auto queue = ThreadQueue::Of(threadId);
-    if (!queue) return 0;
-    const auto reply = std::make_shared<Reply>();
-    const bool submitted = queue->Submit(
-        [=] {
-            reply->result = CallWindow(window, message, wParam, lParam);
-            SetEvent(reply->arrived);
-        },
-        [reply] { SetEvent(reply->arrived); });
-    if (!submitted) return 0;
-    WaitServing(1, &reply->arrived, INFINITE);
-    return reply->result;
 }
 
 MessageFilter FilterFor(HWND window, UINT first, UINT last) {
@@ -55,6 +24,7 @@ MessageFilter FilterFor(HWND window, UINT first, UINT last) {
 }  // namespace
 
 LRESULT CallWindow(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    const PaintingWindow painting(message == WM_PAINT ? window : nullptr);
     try {
         return CallProcedures(window, message, wParam, lParam);
     } catch (...) {
@@ -63,11 +33,35 @@ LRESULT CallWindow(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     return message == WM_CREATE ? -1 : 0;
 }
 
-LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+bool RunOnThreadOf(HWND window, const std::function<void()>& work) {
     const DWORD owner = ThreadOf(window);
-    if (owner == 0) return 0;
-    if (owner == GetCurrentThreadId()) return CallWindow(window, message, wParam, lParam);
-    return SendToThread(owner, window, message, wParam, lParam);
+    if (owner == 0) return false;
+    if (owner == GetCurrentThreadId()) {
+        work();
+        return true;
+    }
+    const auto queue = ThreadQueue::Of(owner);
+    if (!queue) return false;
+    // The caller waits until the work has ended or never will, so it may use what the caller has on its
+    // stack.
+    const std::shared_ptr<void> ended(CreateEventW(nullptr, TRUE, FALSE, nullptr), &CloseHandle);
+    bool done = false;
+    const bool submitted = queue->Submit(
+        [&, ended] {
+            work();
+            done = true;
+            SetEvent(ended.get());
+        },
+        [ended] { SetEvent(ended.get()); });
+    const HANDLE handle = ended.get();
+    if (submitted) WaitServing(1, &handle, INFINITE);
+    return done;
+}
+
+LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    LRESULT result = 0;
+    RunOnThreadOf(window, [&] { result = CallWindow(window, message, wParam, lParam); });
+    return result;
 }
 
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
@@ -76,15 +70,17 @@ BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
                                  .message = message,
                                  .wParam = wParam,
                                  .lParam = lParam,
-                                 .time = GetTickCount(),
-                                 .pt = {}});
+                                 .time = WindowTime(),
+                                 .pt = CursorPosition()});
 }
 
 BOOL PostThreadMessageW(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto queue = ThreadQueue::Of(threadId);
-    if (queue &&
-        queue->Post(
-            {.message = message, .wParam = wParam, .lParam = lParam, .time = GetTickCount(), .pt = {}}))
+    if (queue && queue->Post({.message = message,
+                              .wParam = wParam,
+                              .lParam = lParam,
+                              .time = WindowTime(),
+                              .pt = CursorPosition()}))
         return TRUE;
     SetLastError(ERROR_INVALID_THREAD_ID);
     return FALSE;
@@ -101,7 +97,10 @@ BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT remove)
 BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last) {
     ThreadQueue& queue = ThreadQueue::Current();
     const MessageFilter filter = FilterFor(window, first, last);
-    while (!queue.Take(*message, filter, true)) queue.WaitForWork(INFINITE);
+    while (!queue.Take(*message, filter, true)) {
+        queue.WaitForWork(INFINITE);
+        if (window || last != 0) Sleep(1);  // what the filter leaves in the queue ends each wait at once
+    }
     return message->message != WM_QUIT;
 }
 
@@ -114,6 +113,10 @@ BOOL TranslateMessage(const MSG* message) {
 }
 
 LRESULT DispatchMessageW(const MSG* message) {
+    if (!message->hwnd && message->message == WM_TIMER) {
+        WindowThread::Current().timers.RunLayerTimer(message->wParam);
+        return 0;
+    }
     return CallWindow(message->hwnd, message->message, message->wParam, message->lParam);
 }
 

@@ -1,11 +1,14 @@
 #include "platform/window/Window.h"
 
+#include <algorithm>
 #include <unistd.h>
 
 #include "platform/system/Thread.h"
 #include "platform/system/Wait.h"
+#include "platform/window/Focus.h"
+#include "platform/window/Screen.h"
 #include "platform/window/WindowCall.h"
-#include "platform/window/WindowRecord.h"
+#include "platform/window/WindowThread.h"
 
 namespace {
 
@@ -41,12 +44,6 @@ bool MarkSent(HWND window, bool WindowRecord::*sent) {
     return record && !std::exchange(record->*sent, true);
 }
 
-std::vector<HWND> ChildrenOf(HWND window) {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window);
-    return record ? record->children : std::vector<HWND>();
-}
-
 void SendDestroy(HWND window) {
     if (!MarkSent(window, &WindowRecord::destroySent)) return;
     CallWindow(window, WM_DESTROY, 0, 0);
@@ -64,7 +61,10 @@ void EndWindow(HWND window) {
         LockedWindows windows;
         ended = windows.Remove(window);
     }
-    if (ended) ThreadQueue::Current().DropMessagesOf(window);
+    if (!ended) return;
+    ThreadQueue::Current().DropMessagesOf(window);
+    WindowThread::Current().timers.RemoveOf(window);
+    if (!ended->parent) TheScreen().WindowDestroyed(window);
 }
 
 void DestroyOwned(HWND owner) {
@@ -75,13 +75,31 @@ void DestroyOwned(HWND owner) {
             if (windows.Find(window)->owner == owner) owned.push_back(window);
         }
     }
-    for (const HWND window : owned) DestroyWindow(window);
+    for (const HWND window : owned) {
+        if (!DestroyWindow(window))
+            PostMessageW(window, WM_CLOSE, 0, 0);  // another thread's: it ends it itself
+    }
+}
+
+void ChangeStyle(HWND window, int index, DWORD style) {
+    STYLESTRUCT change{.styleNew = style};
+    {
+        const LockedWindows windows;
+        WindowRecord* record = windows.Find(window);
+        if (!record) return;
+        change.styleOld = std::exchange(index == GWL_STYLE ? record->style : record->exStyle, style);
+    }
+    if (change.styleOld == change.styleNew) return;
+    CallWindow(window, WM_STYLECHANGED, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&change));
+    SetWindowPos(window, nullptr, 0, 0, 0, 0,
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
 }
 
 }  // namespace
 
 HWND CreateWindowExW(DWORD exStyle, LPCWSTR className, LPCWSTR text, DWORD style, int x, int y, int width,
                      int height, HWND parent, HMENU menuOrId, HINSTANCE instance, LPVOID parameter) {
+    WindowThread::Current();  // it ends the window if the thread does not
     auto record = std::make_shared<WindowRecord>();
     record->subclasses = TakeSubclassOfNextWindow();
     record->windowClass = FindWindowClass(instance, className);
@@ -129,6 +147,9 @@ HWND CreateWindowExW(DWORD exStyle, LPCWSTR className, LPCWSTR text, DWORD style
         DestroyWindow(window);
         return nullptr;
     }
+    SetWindowPos(window, nullptr, 0, 0, 0, 0,
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE | SWP_FRAMECHANGED);
+    if (style & WS_VISIBLE) ShowWindow(window, SW_SHOW);
     return IsWindow(window) ? window : nullptr;
 }
 
@@ -142,6 +163,8 @@ BOOL DestroyWindow(HWND window) {
             return FALSE;
         }
     }
+    const LeavingWindow leaving(window);
+    if (!IsWindow(window)) return TRUE;  // a handler of the focus has done it
     DestroyOwned(window);
     SendDestroy(window);
     EndWindow(window);
@@ -182,14 +205,16 @@ std::intptr_t GetWindowLongPtrW(HWND window, int index) {
 
 std::intptr_t SetWindowLongPtrW(HWND window, int index, std::intptr_t value) {
     const std::intptr_t old = GetWindowLongPtrW(window, index);
+    if (index == GWL_STYLE || index == GWL_EXSTYLE) {
+        RunOnThreadOf(window, [&] { ChangeStyle(window, index, static_cast<DWORD>(value)); });
+        return old;
+    }
     const LockedWindows windows;
     WindowRecord* record = windows.Find(window);
     if (!record) return 0;
     switch (index) {
         case GWLP_WNDPROC: record->procedure = reinterpret_cast<WNDPROC>(value); break;
         case GWLP_ID: record->id = static_cast<std::uintptr_t>(value); break;
-        case GWL_STYLE: record->style = static_cast<DWORD>(value); break;
-        case GWL_EXSTYLE: record->exStyle = static_cast<DWORD>(value); break;
         case GWLP_USERDATA: record->userData = value; break;
         default: SetLastError(ERROR_INVALID_PARAMETER); return 0;
     }

@@ -93,6 +93,12 @@ DWORD GetWindowThreadProcessId(HWND window, DWORD* processId);
 LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
+// With WM_STYLECHANGED.
+struct STYLESTRUCT {
+    DWORD styleOld = 0;
+    DWORD styleNew = 0;
+};
+
 inline constexpr int GWLP_WNDPROC = -4;
 inline constexpr int GWLP_HINSTANCE = -6;
 inline constexpr int GWLP_ID = -12;
@@ -123,3 +129,82 @@ BOOL IsChild(HWND parent, HWND window);  // at any depth
 
 HWND GetDlgItem(HWND parent, int id);
 int GetDlgCtrlID(HWND window);
+
+// --- text ---
+
+BOOL SetWindowTextW(HWND window, LPCWSTR text);
+int GetWindowTextLengthW(HWND window);
+int GetWindowTextW(HWND window, LPWSTR text, int size);  // cut to `size`, the terminating zero included
+
+// --- place: a window's rectangle holds its frame and its client area ---
+
+BOOL GetWindowRect(HWND window, RECT* rect);  // on the screen
+BOOL GetClientRect(HWND window, RECT* rect);  // from (0, 0)
+BOOL ClientToScreen(HWND window, POINT* point);
+BOOL ScreenToClient(HWND window, POINT* point);
+// Between client areas; null stands for the screen.
+int MapWindowPoints(HWND from, HWND to, POINT* points, UINT count);
+
+inline constexpr UINT SWP_NOSIZE = 0x0001;
+inline constexpr UINT SWP_NOMOVE = 0x0002;
+inline constexpr UINT SWP_NOZORDER = 0x0004;
+inline constexpr UINT SWP_NOREDRAW = 0x0008;
+inline constexpr UINT SWP_NOACTIVATE = 0x0010;
+inline constexpr UINT SWP_FRAMECHANGED = 0x0020;
+inline constexpr UINT SWP_SHOWWINDOW = 0x0040;
+inline constexpr UINT SWP_HIDEWINDOW = 0x0080;
+inline constexpr UINT SWP_NOSENDCHANGING = 0x0400;
+inline constexpr UINT SWP_NOCLIENTSIZE = 0x0800;  // in WM_WINDOWPOSCHANGED: the client area kept its size
+inline constexpr UINT SWP_NOCLIENTMOVE = 0x1000;
+
+struct WINDOWPOS {
+    HWND hwnd = nullptr;
+    HWND hwndInsertAfter = nullptr;
+    int x = 0;
+    int y = 0;
+    int cx = 0;
+    int cy = 0;
+    UINT flags = 0;
+};
+
+// Besides a sibling to stand directly after: over all siblings, or under them.
+inline const HWND HWND_TOP = nullptr;
+inline const HWND HWND_BOTTOM = reinterpret_cast<HWND>(std::uintptr_t{1});
+
+BOOL SetWindowPos(HWND window, HWND insertAfter, int x, int y, int width, int height, UINT flags);
+BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL repaint);
+
+inline constexpr UINT SW_SCROLLCHILDREN = 1;
+// Moves the windows in it and has the client area painted anew.
+int ScrollWindowEx(HWND window, int x, int y, const RECT* scroll, const RECT* clip, void* updateRegion,
+                   RECT* update, UINT flags);
+
+// --- showing and enabling: a window that goes loses the focus first, while all is still whole ---
+
+inline constexpr int SW_HIDE = 0;
+inline constexpr int SW_SHOWNORMAL = 1;
+inline constexpr int SW_SHOWNOACTIVATE = 4;
+inline constexpr int SW_SHOW = 5;
+inline constexpr int SW_SHOWNA = 8;
+
+BOOL ShowWindow(HWND window, int command);    // whether it was visible
+BOOL IsWindowVisible(HWND window);            // with all its parents
+BOOL EnableWindow(HWND window, BOOL enable);  // whether it was disabled
+BOOL IsWindowEnabled(HWND window);
+
+// --- help ---
+
+inline constexpr int HELPINFO_WINDOW = 1;
+
+// What WM_HELP points at: the window that asked, and its help context id.
+struct HELPINFO {
+    UINT cbSize = sizeof(HELPINFO);
+    int iContextType = HELPINFO_WINDOW;
+    int iCtrlId = 0;
+    HWND hItemHandle = nullptr;
+    std::uintptr_t dwContextId = 0;
+    POINT MousePos = {};
+};
+
+BOOL SetWindowContextHelpId(HWND window, DWORD id);
+DWORD GetWindowContextHelpId(HWND window);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "platform/window/WindowRecord.h"
@@ -8,6 +9,9 @@
 
 // The border around every message of a window, on its own thread: an exception ends here.
 LRESULT CallWindow(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+
+// Runs `work` on the window's thread; the caller waits and serves calls meanwhile. False for a dead window.
+bool RunOnThreadOf(HWND window, const std::function<void()>& work);
 
 // The window's subclasses and then its procedure, without that border.
 LRESULT CallProcedures(HWND window, UINT message, WPARAM wParam, LPARAM lParam);

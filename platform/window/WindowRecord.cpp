@@ -1,12 +1,15 @@
 #include "platform/window/WindowRecord.h"
 
+#include <algorithm>
+
 #include "platform/system/Wait.h"
+#include "platform/window/SystemValues.h"
 
 namespace {
 
 struct WindowTable {
     std::mutex lock;
-    HandleTable<HWND, WindowRecord> records;
+    HandleTable<HWND, WindowRecord> records{GuiHandleKind::User};
     std::vector<HWND> topLevel;
 };
 
@@ -42,6 +45,71 @@ std::shared_ptr<WindowRecord> LockedWindows::Remove(HWND window) {
     return record;
 }
 
+std::vector<HWND> LockedWindows::OfThread(DWORD threadId) const {
+    std::vector<HWND> found;
+    Table().records.ForEach([&](const WindowRecord& record) {
+        if (record.threadId == threadId) found.push_back(record.handle);
+    });
+    return found;
+}
+
 std::vector<HWND>& LockedWindows::TopLevel() const {
     return Table().topLevel;
+}
+
+bool LockedWindows::IsUsable(HWND window) const {
+    const WindowRecord* record = Find(window);
+    while (record && record->style & WS_VISIBLE && !(record->style & WS_DISABLED) && record->leaving == 0) {
+        if (!record->parent) return true;
+        record = Find(record->parent);
+    }
+    return false;
+}
+
+bool LockedWindows::IsVisible(HWND window) const {
+    const WindowRecord* record = Find(window);
+    while (record && record->style & WS_VISIBLE) {
+        if (!record->parent) return true;
+        record = Find(record->parent);
+    }
+    return false;
+}
+
+HWND LockedWindows::RootOf(HWND window) const {
+    const WindowRecord* record = Find(window);
+    while (record && record->parent) record = Find(record->parent);
+    return record ? record->handle : nullptr;
+}
+
+POINT LockedWindows::ClientOrigin(HWND window) const {
+    POINT origin;
+    for (const WindowRecord* record = Find(window); record; record = Find(record->parent)) {
+        const RECT frame = FrameOf(*record);
+        origin.x += record->rectangle.left + frame.left;
+        origin.y += record->rectangle.top + frame.top;
+        if (!record->parent) break;
+    }
+    return origin;
+}
+
+RECT FrameOf(const WindowRecord& record) {
+    // The frame of a window with a caption is the screen's business.
+    const bool captioned = !record.parent && (record.style & WS_CAPTION) == WS_CAPTION;
+    const int edge = (record.exStyle & WS_EX_CLIENTEDGE ? GetSystemMetrics(SM_CXEDGE) : 0) +
+                     (record.style & WS_BORDER && !captioned ? GetSystemMetrics(SM_CXBORDER) : 0);
+    return {edge, edge, edge + (record.style & WS_VSCROLL ? GetSystemMetrics(SM_CXVSCROLL) : 0),
+            edge + (record.style & WS_HSCROLL ? GetSystemMetrics(SM_CYHSCROLL) : 0)};
+}
+
+RECT ClientRectOf(const WindowRecord& record) {
+    const RECT frame = FrameOf(record);
+    const RECT& rect = record.rectangle;
+    return {0, 0, std::max(rect.right - rect.left - frame.left - frame.right, 0),
+            std::max(rect.bottom - rect.top - frame.top - frame.bottom, 0)};
+}
+
+std::vector<HWND> ChildrenOf(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->children : std::vector<HWND>();
 }

@@ -34,13 +34,24 @@ struct WindowRecord {
     std::wstring text;
     DWORD style = 0;
     DWORD exStyle = 0;
-    RECT rectangle;  // in the parent's client area; for a top-level window on the screen
+    RECT rectangle;   // in the parent's client area; for a top-level window on the screen
+    SIZE clientSize;  // as WM_SIZE has told it
     std::uintptr_t id = 0;
     std::intptr_t userData = 0;
+    DWORD helpId = 0;
 
+    HWND lastFocus = nullptr;  // in this window, at any depth
+    int leaving = 0;           // above 0 while it is about to be hidden, disabled or destroyed
     bool destroySent = false;
     bool ncDestroySent = false;
+
+    std::shared_ptr<class Control> control;  // of a system class
+    std::shared_ptr<class Surface> surface;  // the window's own picture, which the drawing makes
 };
+
+// How much of a window each of its edges takes from the client area.
+RECT FrameOf(const WindowRecord& record);
+RECT ClientRectOf(const WindowRecord& record);
 
 // All windows, locked for as long as this object lives. Nothing that may call back runs meanwhile: no window
 // procedure and no other function of this layer that locks the windows itself. No other lock is taken inside.
@@ -52,9 +63,19 @@ public:
     HWND Add(std::shared_ptr<WindowRecord> record);  // null when there are too many
     // The caller keeps the record until the lock is gone.
     std::shared_ptr<WindowRecord> Remove(HWND window);
+    std::vector<HWND> OfThread(DWORD threadId) const;
     // From the lowest to the highest.
     std::vector<HWND>& TopLevel() const;
+    // The window and all its parents: visible, enabled and not about to go.
+    bool IsUsable(HWND window) const;
+    bool IsVisible(HWND window) const;
+    HWND RootOf(HWND window) const;
+    // Where (0, 0) of its client area is on the screen.
+    POINT ClientOrigin(HWND window) const;
 
 private:
     std::unique_lock<std::mutex> lock_;
 };
+
+// A copy, since each call to a window may change the tree.
+std::vector<HWND> ChildrenOf(HWND window);

@@ -1,0 +1,24 @@
+#include "platform/window/Control.h"
+
+#include "platform/window/WindowRecord.h"
+
+std::shared_ptr<Control> ControlOf(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->control : nullptr;
+}
+
+void SetControl(HWND window, std::shared_ptr<Control> control) {
+    const LockedWindows windows;
+    if (WindowRecord* record = windows.Find(window)) record->control = std::move(control);
+}
+
+LRESULT Control::NotifyCommand(WORD code) const {
+    return SendMessageW(GetParent(window_), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(window_), code),
+                        reinterpret_cast<LPARAM>(window_));
+}
+
+LRESULT Control::Notify(NMHDR& header, UINT code) const {
+    header = {window_, static_cast<std::uintptr_t>(GetDlgCtrlID(window_)), code};
+    return SendMessageW(GetParent(window_), WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
+}

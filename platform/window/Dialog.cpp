@@ -1,0 +1,26 @@
+#include "platform/window/Dialog.h"
+
+#include "platform/window/DialogKeys.h"
+#include "platform/window/Input.h"
+#include "platform/window/WindowRecord.h"
+
+LRESULT Dialog::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_SETFOCUS: GiveFocusOn(); return 0;
+        case WM_CLOSE: SendMessageW(window_, WM_COMMAND, IDCANCEL, 0); return 0;
+        case DM_SETDEFID: defaultId_ = LOWORD(wParam); return TRUE;
+        case DM_GETDEFID: return defaultId_ ? MAKELPARAM(defaultId_, DC_HASDEFID) : 0;
+        default: return Control::OnMessage(message, wParam, lParam);
+    }
+}
+
+// To the control that had it last, else to the first tab stop.
+void Dialog::GiveFocusOn() {
+    HWND last = nullptr;
+    {
+        const LockedWindows windows;
+        const WindowRecord* record = windows.Find(window_);
+        if (record && record->lastFocus && windows.IsUsable(record->lastFocus)) last = record->lastFocus;
+    }
+    if (const HWND control = last ? last : GetNextDlgTabItem(window_, nullptr, FALSE)) SetFocus(control);
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/window/Control.h"
+
+// The class of dialogs, "#32770": it gives the focus on to its controls and knows its default button.
+class Dialog : public Control {
+public:
+    using Control::Control;
+
+    LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+private:
+    void GiveFocusOn();
+
+    WORD defaultId_ = 0;  // 0: none
+};

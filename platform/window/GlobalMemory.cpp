@@ -1,0 +1,61 @@
+#include "platform/window/GlobalMemory.h"
+
+#include <mutex>
+#include <new>
+#include <vector>
+
+#include "platform/window/HandleTable.h"
+
+namespace {
+
+using Block = std::vector<std::byte>;
+
+// The lock guards the table; nothing is locked inside it.
+struct BlockTable {
+    std::mutex lock;
+    HandleTable<HGLOBAL, Block> blocks;
+};
+
+BlockTable& Table() {
+    static auto* table = new BlockTable;
+    return *table;
+}
+
+std::shared_ptr<Block> Find(HGLOBAL memory) {
+    BlockTable& table = Table();
+    std::lock_guard guard(table.lock);
+    return table.blocks.Find(memory);
+}
+
+}  // namespace
+
+HGLOBAL GlobalAlloc(UINT, std::size_t size) {
+    try {
+        auto block = std::make_shared<Block>(size);
+        BlockTable& table = Table();
+        std::lock_guard guard(table.lock);
+        return table.blocks.Add(std::move(block));
+    } catch (const std::bad_alloc&) {
+        return nullptr;
+    }
+}
+
+HGLOBAL GlobalFree(HGLOBAL memory) {
+    BlockTable& table = Table();
+    std::lock_guard guard(table.lock);
+    return table.blocks.Remove(memory) ? nullptr : memory;
+}
+
+void* GlobalLock(HGLOBAL memory) {
+    const auto block = Find(memory);
+    return block ? block->data() : nullptr;
+}
+
+BOOL GlobalUnlock(HGLOBAL) {
+    return FALSE;
+}
+
+std::size_t GlobalSize(HGLOBAL memory) {
+    const auto block = Find(memory);
+    return block ? block->size() : 0;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstddef>
+
+#include "platform/system/Types.h"
+
+// Blocks of memory under handles, as the clipboard holds them.
+
+using HGLOBAL = struct GlobalHandle*;
+
+inline constexpr UINT GMEM_MOVEABLE = 0x0002;
+inline constexpr UINT GMEM_ZEROINIT = 0x0040;
+
+HGLOBAL GlobalAlloc(UINT flags, std::size_t size);  // always zeroed; null when there is no memory
+HGLOBAL GlobalFree(HGLOBAL memory);                 // null on success
+void* GlobalLock(HGLOBAL memory);
+BOOL GlobalUnlock(HGLOBAL memory);
+std::size_t GlobalSize(HGLOBAL memory);  // bytes

@@ -1,0 +1,161 @@
+#include "platform/window/Input.h"
+
+#include "platform/window/Clipboard.h"
+#include "platform/window/WindowTest.h"
+
+namespace {
+
+class InputTest : public WindowTest {
+protected:
+    TestWindow::Handler Note(const std::string& name, LRESULT hit = HTCLIENT) {
+        return [this, name, hit](UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
+            const bool click = message >= WM_LBUTTONDOWN && message <= WM_LBUTTONDBLCLK;
+            const bool key = message == WM_KEYDOWN || message == WM_KEYUP || message == WM_SYSKEYDOWN;
+            if (click) {
+                log.push_back(name + " " + std::to_string(message - WM_MOUSEMOVE) + " at " +
+                              std::to_string(GET_X_LPARAM(lParam)) + " held " + std::to_string(wParam));
+            }
+            if (key) log.push_back(name + " key " + std::to_string(message - WM_KEYDOWN));
+            if (message == WM_NCHITTEST) return hit;
+            return message == WM_SETFOCUS ? std::optional<LRESULT>(0) : std::nullopt;
+        };
+    }
+    std::vector<std::string> Taken() { return std::exchange(log, {}); }
+
+    std::vector<std::string> log;
+};
+
+TEST_F(InputTest, AClickFindsTheHighestWindowThatWantsIt) {
+    TestWindow frame({.rect = {50, 50, 250, 250}}, Note("frame"));
+    TestWindow control({.parent = frame, .rect = {10, 10, 60, 60}}, Note("control"));
+    TestWindow over({.parent = frame, .rect = {40, 10, 90, 60}}, Note("over"));
+    TestWindow groupBox({.parent = frame, .rect = {0, 0, 200, 200}}, Note("group", HTTRANSPARENT));
+    TestWindow disabled({.parent = frame, .style = WS_VISIBLE | WS_DISABLED, .rect = {100, 0, 150, 50}},
+                        Note("off"));
+    struct Case {
+        int x;
+        const char* first;
+    };
+    for (const Case& test : {Case{15, "control 1 at 5 held 1"}, Case{45, "over 1 at 5 held 1"},
+                             Case{120, "frame 1 at 120 held 1"}}) {
+        Click(frame, test.x, 20);
+        const auto taken = Taken();
+        ASSERT_EQ(taken.size(), 2U);
+        EXPECT_EQ(taken.front(), test.first);
+    }
+    EnableWindow(frame, FALSE);
+    Click(frame, 15, 20);
+    EXPECT_TRUE(log.empty());
+}
+
+TEST_F(InputTest, ASecondPressInTimeIsADoubleClickWhereTheClassWantsIt) {
+    TestWindow window({}, Note("w"));
+    for (int i = 0; i < 3; ++i) Click(window, 5, 5);
+    Advance(600);
+    Click(window, 5, 5);
+    Click(window, 50, 5);
+    std::string kinds;
+    for (const auto& line : log) kinds += line[2];
+    EXPECT_EQ(kinds,
+              "1232"
+              "12"
+              "12"
+              "12");
+}
+
+TEST_F(InputTest, TheCaptureGetsTheMouseUntilItsWindowGoes) {
+    std::vector<LPARAM> lost;
+    TestWindow frame({}, Note("frame"));
+    TestWindow bar({.parent = frame, .rect = {50, 0, 60, 100}},
+                   [&](UINT message, WPARAM wParam, LPARAM lParam) {
+                       if (message == WM_CAPTURECHANGED) lost.push_back(lParam);
+                       return Note("bar")(message, wParam, lParam);
+                   });
+    SetCapture(bar);
+    Mouse(frame, 10, 10, WM_LBUTTONUP);
+    PumpMessages();
+    EXPECT_EQ(Taken(), std::vector<std::string>{"bar 2 at -40 held 0"});
+    ShowWindow(bar, SW_HIDE);
+    EXPECT_EQ(GetCapture(), nullptr);
+    EXPECT_EQ(lost, std::vector<LPARAM>{0});
+}
+
+// The key that closes a question box is still held when the button underneath has the focus again.
+TEST_F(InputTest, AReleaseIsLostWithTheModalWindowThatGotItsPress) {
+    TestWindow frame({}, Note("frame"));
+    TestWindow button({.parent = frame}, Note("button"));
+    SetFocus(button);
+    {
+        TestWindow box({.style = WS_POPUP | WS_VISIBLE}, Note("box"));
+        KeyDown(VK_RETURN);
+        Mouse(box, 5, 5, WM_LBUTTONDOWN);
+        PumpMessages();
+        EXPECT_EQ(Taken(), (std::vector<std::string>{"box key 0", "box 1 at 5 held 1"}));
+    }
+    SetActiveWindow(frame);
+    KeyUp(VK_RETURN);
+    Mouse(button, 5, 5, WM_LBUTTONUP);
+    PumpMessages();
+    EXPECT_TRUE(log.empty());
+    EXPECT_EQ(GetKeyState(VK_RETURN), 0);
+
+    KeyDown(VK_RETURN);  // to the button, and its release to whatever has the focus then
+    PumpMessages();
+    SetFocus(frame);
+    KeyUp(VK_RETURN);
+    PumpMessages();
+    EXPECT_EQ(Taken(), (std::vector<std::string>{"button key 0", "frame key 1"}));
+}
+
+TEST_F(InputTest, AMenuGetsTheKeysWithoutTheFocus) {
+    TestWindow frame({}, Note("frame"));
+    TestWindow menu({.style = WS_POPUP | WS_VISIBLE, .exStyle = WS_EX_NOACTIVATE}, Note("menu"));
+    EXPECT_EQ(GetFocus(), frame);
+    {
+        const KeyboardCapture keys(menu);
+        KeyDown(VK_RETURN);
+        PumpMessages();
+    }
+    ShowWindow(menu, SW_HIDE);
+    KeyUp(VK_RETURN);
+    Press(VK_DOWN, VK_MENU);
+    EXPECT_EQ(Taken(), (std::vector<std::string>{"menu key 0", "frame key 4", "frame key 4"}));
+}
+
+TEST_F(InputTest, TheWheelGoesUpFromTheFocus) {
+    int turned = 0;
+    TestWindow view({}, [&](UINT message, WPARAM wParam, LPARAM) -> std::optional<LRESULT> {
+        if (message != WM_MOUSEWHEEL) return {};
+        turned += static_cast<SHORT>(HIWORD(wParam));
+        return 0;
+    });
+    TestWindow control({.parent = view}, Note("control"));
+    SetFocus(control);
+    InjectMouse({.message = WM_MOUSEWHEEL, .point = {900, 900}, .wheel = -WHEEL_DELTA});
+    PumpMessages();
+    EXPECT_EQ(turned, -WHEEL_DELTA);
+}
+
+TEST_F(InputTest, TheClipboardIsOpenForOneWindowOnly) {
+    TestWindow edit({});
+    TestWindow other({});
+    const std::wstring text = L"12\x00E4";
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
+    std::copy_n(text.c_str(), text.size() + 1, static_cast<wchar_t*>(GlobalLock(memory)));
+    EXPECT_EQ(SetClipboardData(CF_UNICODETEXT, memory), nullptr);
+    ASSERT_TRUE(OpenClipboard(edit));
+    EXPECT_FALSE(OpenClipboard(other));
+    EmptyClipboard();
+    EXPECT_FALSE(IsClipboardFormatAvailable(CF_UNICODETEXT));
+    EXPECT_EQ(SetClipboardData(CF_UNICODETEXT, memory), memory);
+    CloseClipboard();
+    EXPECT_EQ(GetClipboardData(CF_UNICODETEXT), nullptr);
+    ASSERT_TRUE(OpenClipboard(other));
+    const auto data = static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT));
+    EXPECT_EQ(static_cast<const wchar_t*>(GlobalLock(data)), text);
+    EmptyClipboard();
+    EXPECT_EQ(GlobalSize(data), 0U);
+    CloseClipboard();
+}
+
+}  // namespace
