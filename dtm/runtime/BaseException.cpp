@@ -25,13 +25,14 @@ std::wstring GetQualifiedName(std::string_view signature) {
 
 }  // namespace
 
-std::wstring FormatSourceLocation(std::wstring_view function, std::wstring_view file, ULONG line) {
-    return std::wstring(function) + L" (" + std::wstring(file) + FormatText(L":%u)", line);
+std::wstring FormatSourceLocation(const std::source_location& place) {
+    return FormatSourceLocation(GetQualifiedName(place.function_name()), place);
 }
 
-std::wstring FormatSourceLocation(const std::source_location& place) {
-    return FormatSourceLocation(GetQualifiedName(place.function_name()), FromUtf8(place.file_name()),
-                                place.line());
+std::wstring FormatSourceLocation(std::wstring_view function, const std::source_location& place) {
+    const std::string_view path = place.file_name();
+    return FormatText(L"%s (%s:%u)", std::wstring(function), FromUtf8(path.substr(path.rfind('/') + 1)),
+                      place.line());
 }
 
 std::wstring FormatComErrorReport(const _com_error& error) {

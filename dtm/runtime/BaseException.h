@@ -9,10 +9,10 @@
 #include "platform/com/ComError.h"
 #include "platform/com/Guid.h"
 
-// "Class::Method (dtm/runtime/File.cpp:42)", the place of a throw, a catch or a log record.
-std::wstring FormatSourceLocation(std::wstring_view function, std::wstring_view file, ULONG line);
-// The place where this is called: throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
+// The place where this is called, as "Class::Method (File.cpp:42)", for exceptions and log records:
+//     throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
 std::wstring FormatSourceLocation(const std::source_location& place = std::source_location::current());
+std::wstring FormatSourceLocation(std::wstring_view function, const std::source_location& place);
 
 // Description, message and source of a COM error, on lines of their own.
 std::wstring FormatComErrorReport(const _com_error& error);

@@ -26,7 +26,7 @@ CBaseException GetCaughtException(const std::source_location& place) {
 void LogCaughtException(std::wstring_view context, const std::source_location& place) {
     // What was thrown inside the DTM brings its own trace; for the rest the file and the line of the catch
     // have to do.
-    const std::wstring location = FormatSourceLocation(L"", FromUtf8(place.file_name()), place.line());
+    const std::wstring location = FormatSourceLocation(L"", place);
     const auto log = [&](std::wstring_view where, std::wstring_view message, std::wstring_view details) {
         GetLogger().Log(LogLevel::Error, context, where, message, details);
     };

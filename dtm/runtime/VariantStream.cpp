@@ -32,16 +32,21 @@ bool IsObject(VARTYPE type) {
     return type == VT_DISPATCH || type == VT_UNKNOWN;
 }
 
-HRESULT WriteText(const VARIANT& value, IStream* stream) {
+template <class T>
+void Append(std::string& bytes, const T& value, std::size_t size = sizeof(T)) {
+    bytes.append(reinterpret_cast<const char*>(&value), size);
+}
+
+HRESULT AppendText(std::string& bytes, const VARIANT& value) {
     _variant_t text;
     const HRESULT result = VariantChangeType(&text, &value, 0, VT_BSTR);
     if (FAILED(result)) return result;
 
     const bool isAbsent = value.vt == VT_BSTR && !value.bstrVal;
-    const std::string bytes = isAbsent ? "" : ToUtf16Le(BstrView(text.bstrVal)) + std::string(2, '\0');
-    const auto size = static_cast<ULONG>(bytes.size());
-    const HRESULT sizeResult = WriteBytes(stream, &size, sizeof(size));
-    return sizeResult == S_OK ? WriteBytes(stream, bytes.data(), size) : sizeResult;
+    const std::string characters = isAbsent ? "" : ToUtf16Le(BstrView(text.bstrVal)) + std::string(2, '\0');
+    Append(bytes, static_cast<ULONG>(characters.size()));
+    bytes += characters;
+    return S_OK;
 }
 
 HRESULT ReadText(_variant_t& value, VARTYPE type, IStream* stream) {
@@ -86,11 +91,16 @@ HRESULT WriteVariantToStream(const VARIANT& value, IStream* stream) {
     if (value.vt & (VT_ARRAY | VT_BYREF)) return E_FAIL;
     if (IsObject(value.vt) && value.punkVal) return E_FAIL;
 
-    const HRESULT result = WriteBytes(stream, &value.vt, sizeof(value.vt));
-    if (result != S_OK) return result;
-    if (const ULONG size = GetFixedSize(value.vt)) return WriteBytes(stream, &value.llVal, size);
-    if (IsObject(value.vt)) return WriteBytes(stream, &GUID_NULL, sizeof(GUID_NULL));
-    return WriteText(value, stream);
+    std::string bytes;
+    Append(bytes, value.vt);
+    if (const ULONG size = GetFixedSize(value.vt)) {
+        Append(bytes, value.llVal, size);
+    } else if (IsObject(value.vt)) {
+        Append(bytes, GUID_NULL);
+    } else if (const HRESULT result = AppendText(bytes, value); FAILED(result)) {
+        return result;
+    }
+    return WriteBytes(stream, bytes.data(), static_cast<ULONG>(bytes.size()));
 }
 
 HRESULT ReadVariantFromStream(_variant_t& value, IStream* stream) {

@@ -1,0 +1,109 @@
+#include "dtm/runtime/Conversions.h"
+
+#include <functional>
+#include <gtest/gtest.h>
+#include <stdexcept>
+
+namespace {
+
+constexpr const char* empty = "Input is empty";
+constexpr const char* format = "Input format is not valid";
+constexpr const char* range = "Value is out of range";
+
+// The value as text, or what the failure says.
+template <class Convert>
+std::string Try(Convert convert) {
+    try {
+        return std::to_string(convert());
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+TEST(Conversions, ReadsNumbersOf32Bits) {
+    const struct {
+        const wchar_t* text;
+        int base;
+        const char* asLong;
+        const char* asUnsigned;
+    } cases[] = {
+        {L"", 10, empty, empty},
+        {L" ", 10, format, format},
+        {L"12abc", 10, format, format},
+        {L"12 ", 10, format, format},
+        {L"  12", 10, "12", "12"},
+        {L"+12", 10, "12", "12"},
+        {L"-1", 10, "-1", format},
+        {L" -1", 10, "-1", format},
+        {L"2147483647", 10, "2147483647", "2147483647"},
+        {L"2147483648", 10, range, "2147483648"},
+        {L"-2147483648", 10, "-2147483648", format},
+        {L"-2147483649", 10, range, format},
+        {L"4294967295", 10, range, "4294967295"},
+        {L"4294967296", 10, range, range},
+        {L"99999999999999999999999", 10, range, range},
+        {L"ff", 16, "255", "255"},
+        {L"0xFF", 16, "255", "255"},
+        {L"ff", 10, format, format},
+    };
+    for (const auto& each : cases) {
+        EXPECT_EQ(Try([&] { return CConversions::to_long(each.text, each.base); }), each.asLong) << each.text;
+        EXPECT_EQ(Try([&] { return CConversions::to_unsigned_long(each.text, each.base); }), each.asUnsigned)
+            << each.text;
+    }
+}
+
+TEST(Conversions, ReadsSmallAndFloatingNumbers) {
+    EXPECT_EQ(Try([] { return CConversions::to_byte(L"255"); }), "255");
+    EXPECT_EQ(Try([] { return CConversions::to_byte(L"256"); }), range);
+    EXPECT_EQ(Try([] { return CConversions::to_unsigned_short(L"65535"); }), "65535");
+    EXPECT_EQ(Try([] { return CConversions::to_unsigned_short(L"65536"); }), range);
+
+    EXPECT_EQ(CConversions::to_double(L" -1.25e2"), -125);
+    EXPECT_EQ(Try([] { return CConversions::to_double(L""); }), empty);
+    EXPECT_EQ(Try([] { return CConversions::to_double(L"1e999"); }), range);
+    for (const wchar_t* text : {L"1,5", L"nan", L"inf", L"0x1A", L"1.5 "}) {
+        EXPECT_EQ(Try([&] { return CConversions::to_double(text); }), format) << text;
+    }
+}
+
+TEST(Conversions, ReadsTruthValues) {
+    for (const wchar_t* text : {L"1", L"true"}) EXPECT_TRUE(CConversions::to_bool(text));
+    for (const wchar_t* text : {L"0", L"false", L""}) EXPECT_FALSE(CConversions::to_bool(text));
+    for (const wchar_t* text : {L"TRUE", L"2", L" 1"}) {
+        EXPECT_EQ(Try([&] { return CConversions::to_bool(text); }), format) << text;
+    }
+    EXPECT_FALSE(IsVariantBoolTrue(1));
+}
+
+TEST(Conversions, WritesEachType) {
+    EXPECT_EQ(CConversions::to_string(true), L"1");
+    EXPECT_EQ(CConversions::to_string(VARIANT_TRUE), L"VARIANT_TRUE");
+    EXPECT_EQ(CConversions::to_string(VARIANT_BOOL{1}), L"VARIANT_FALSE");
+    EXPECT_EQ(CConversions::to_string(E_FAIL), L"-2147467259");
+    EXPECT_EQ(CConversions::to_string(4294967295u), L"4294967295");
+    EXPECT_EQ(CConversions::to_string(LONGLONG{-9007199254740993}), L"-9007199254740993");
+    EXPECT_EQ(CConversions::to_string('\xFF'), L"-1");
+    EXPECT_EQ(CConversions::to_string(BYTE{0xFF}), L"255");
+    EXPECT_EQ(CConversions::to_string(12.0), L"12");
+    EXPECT_EQ(CConversions::to_double(CConversions::to_string(0.1)), 0.1);
+}
+
+TEST(Conversions, TurnsBytesToTextAndBack) {
+    constexpr BYTE bytes[] = {0x0A, 0xFF};
+    EXPECT_EQ(CConversions::to_hex_string(bytes, 2), L"0AFF");
+    EXPECT_EQ(CConversions::to_hex_string(nullptr, 0), L"");
+    EXPECT_THROW(CConversions::to_hex_string(bytes, 0), std::invalid_argument);
+    EXPECT_THROW(CConversions::to_hex_string(nullptr, 1), std::invalid_argument);
+
+    const std::vector<BYTE> expected(bytes, bytes + 2);
+    EXPECT_EQ(CConversions::to_byte_array(L"0aFf"), expected);
+    EXPECT_EQ(CConversions::to_byte_array(L"0A FF ", true), expected);
+    EXPECT_EQ(CConversions::to_byte_array(L""), std::vector<BYTE>());
+    EXPECT_THROW(CConversions::to_byte_array(L"0AF"), std::invalid_argument);
+    for (const wchar_t* text : {L"0G", L"F 0A", L"0x"}) {
+        EXPECT_THROW(CConversions::to_byte_array(text), std::runtime_error) << text;
+    }
+}
+
+}  // namespace

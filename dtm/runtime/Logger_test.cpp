@@ -1,0 +1,128 @@
+#include "dtm/runtime/Logger.h"
+
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <regex>
+#include <thread>
+
+#include "dtm/runtime/LogCapture.h"
+#include "platform/system/Text.h"
+#include "platform/xml/Dom.h"
+
+namespace {
+
+// A folder such as a user may have.
+class LoggerFile : public testing::Test {
+protected:
+    LoggerFile() {
+        std::filesystem::remove_all(folder_);
+        std::filesystem::create_directories(folder_);
+    }
+    ~LoggerFile() override { std::filesystem::remove_all(folder_); }
+
+    std::string Read() {
+        std::ifstream file(folder_ / "DTM.log", std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    void Write(const std::string& text) { std::ofstream(folder_ / "DTM.log", std::ios::binary) << text; }
+
+    ComApartment apartment_;
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() /
+        (std::string("O'Neill & \"S\xC3\xB6hne\" <") +
+         testing::UnitTest::GetInstance()->current_test_info()->name() + ">");
+    const std::wstring path_ = FromUtf8("C:" + (folder_ / "DTM.log").string());
+    CLogger logger_;
+};
+
+TEST_F(LoggerFile, WritesRecordsInUtf8) {
+    EXPECT_FALSE(logger_.Log(LogLevel::Error, L"", L"", L"too early"));
+    ASSERT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"LOG_LEVEL_WARNING")));
+    EXPECT_TRUE(logger_.Log(LogLevel::Error, L"Ventil \u00FC", L"CThing::Find (Thing.cpp:42)", L"message",
+                            L"one\ntwo\r\nthree"));
+    EXPECT_TRUE(logger_.Log(LogLevel::Warning, L"", L"place", L"message"));
+    EXPECT_FALSE(logger_.Log(LogLevel::Info, L"", L"place", L"too much"));
+    EXPECT_TRUE(logger_.WriteText(L"whatever the level"));
+
+    const std::string prefix = R"(\[\d{4}-\d\d-\d\d [ 12]\d:\d\d:\d\d\.\d{3}\] \[TID=\d+\] )";
+    const std::regex expected(
+        prefix +
+        "Level: 1, Ventil \xC3\xBC\r\nCThing::Find \\(Thing.cpp:42\\)\r\nmessage\r\none\r\ntwo\r\nthree\r\n" +
+        prefix + "Level: 2\r\nplace\r\nmessage\r\n\r\n" + prefix + "whatever the level\r\n");
+    EXPECT_TRUE(std::regex_match(Read(), expected)) << Read();
+}
+
+TEST_F(LoggerFile, EmptiesTheFileForTruncateOneOnly) {
+    for (const auto& [truncate, kept] : {std::pair(L"true", true), {L"", true}, {L"1", false}}) {
+        Write("old\r\n");
+        logger_.Close();
+        ASSERT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, truncate, L"1")));
+        logger_.WriteText(L"new");
+        EXPECT_EQ(Read().starts_with("old\r\n["), kept) << Read();
+        EXPECT_TRUE(Read().ends_with("] new\r\n"));
+    }
+}
+
+TEST_F(LoggerFile, KeepsItsFirstConfiguration) {
+    EXPECT_FALSE(logger_.Configure(L"<Configuration"));
+    EXPECT_FALSE(logger_.Configure(L"<Configuration outFile=''/>"));
+    EXPECT_FALSE(logger_.Configure(L"<Configuration outFile='C:\\no such folder\\DTM.log'/>"));
+    EXPECT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"1")));
+    EXPECT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_ + L"2", L"1", L"5")));
+    EXPECT_FALSE(logger_.Log(LogLevel::Warning, L"", L"", L""));
+    EXPECT_TRUE(logger_.WriteText(L"here"));
+    EXPECT_THAT(Read(), testing::HasSubstr("here"));
+    EXPECT_FALSE(std::filesystem::exists(folder_ / "DTM.log2"));
+}
+
+TEST_F(LoggerFile, StopsBehindItsMaximumSize) {
+    Write("12345");
+    ASSERT_TRUE(
+        logger_.Configure(L"<Configuration outFile=\"" + EscapeXmlAttribute(path_) + L"\" maxSize='5'/>"));
+    EXPECT_TRUE(logger_.WriteText(L"the last one"));
+    EXPECT_FALSE(logger_.WriteText(L"one too many"));
+    EXPECT_TRUE(Read().ends_with("the last one\r\n"));
+}
+
+TEST_F(LoggerFile, TakesRecordsOfManyThreads) {
+    ASSERT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5")));
+    constexpr int threadCount = 4, recordCount = 200;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < threadCount; ++i) {
+        threads.emplace_back([&] {
+            // Every DTM configures the logger when it starts.
+            logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5"));
+            for (int n = 0; n < recordCount; ++n) logger_.Log(LogLevel::Trace, L"", L"one", L"two", L"three");
+        });
+    }
+    for (std::thread& thread : threads) thread.join();
+
+    const std::string text = Read();
+    const std::regex record(R"(\[[^\[\]]+\] \[TID=\d+\] Level: 4\r\none\r\ntwo\r\nthree\r\n)");
+    std::size_t length = 0;
+    int count = 0;
+    for (std::sregex_iterator i(text.begin(), text.end(), record), end; i != end; ++i, ++count) {
+        length += i->length();
+    }
+    EXPECT_EQ(count, threadCount * recordCount);
+    EXPECT_EQ(length, text.size());  // nothing stands between the records
+}
+
+TEST(Logger, WritesToTheDebuggerWithoutAFile) {
+    LogCapture log(L"3");
+    GetLogger().Log(LogLevel::Info, L"Valve7", L"place", L"message", L"details");
+    GetLogger().Log(LogLevel::Trace, L"Valve7", L"place", L"message", L"details");
+    EXPECT_THAT(log.GetRecords(), testing::ElementsAre(L"Level: 3, Valve7\nplace\nmessage\ndetails\n"));
+}
+
+TEST(Logger, ReadsLevelsByNameAndNumber) {
+    EXPECT_EQ(TextToLogLevel(L"LOG_LEVEL_LIBRARY_TRACE"), LogLevel::LibraryTrace);
+    EXPECT_EQ(TextToLogLevel(L"LOG_LEVEL_TRACE"), LogLevel::Trace);
+    EXPECT_EQ(TextToLogLevel(L"3"), LogLevel::Info);
+    for (const wchar_t* text : {L"9", L"0", L"log_level_trace", L"", L"LOG_LEVEL_ERROR"}) {
+        EXPECT_EQ(TextToLogLevel(text), LogLevel::Error) << text;
+    }
+}
+
+}  // namespace
