@@ -31,14 +31,17 @@ public:
 
     const std::set<std::string>& Files() const { return files_; }
 
-    // Why the document is refused; empty when it is valid.
-    std::string Check(const std::string& document) const {
+    // The document, empty when it is refused.
+    IXMLDOMDocument2Ptr Load(const std::string& document) const {
         IXMLDOMDocument2Ptr dom;
         dom.CreateInstance(CLSID_DOMDocument30);
-        dom->Putasync(false);
         dom->Putschemas(_variant_t(static_cast<IDispatch*>(cache_)));
-        if (dom->loadXML(FromUtf8(document))) return "";
-        return ToUtf8(dom->GetparseError()->Getreason().view());
+        dom->loadXML(FromUtf8(document));
+        return dom;
+    }
+    // Why the document is refused; empty when it is valid.
+    std::string Check(const std::string& document) const {
+        return ToUtf8(Load(document)->GetparseError()->Getreason().view());
     }
 
 private:
@@ -262,6 +265,15 @@ TEST_F(SchemasTest, OnlyTheLaterVersionTakesItsAdditions) {
         EXPECT_NE(schemas12.Check(document), "") << document;
         EXPECT_EQ(schemas121.Check(document), "") << document;
     }
+}
+
+TEST_F(SchemasTest, TellTheirVersionInCommunicationDocuments) {
+    const std::string request =
+        Fdt("FDTProfibusDPV1Communication", "<ConnectRequest api='0' busAddress='0'/>");
+    EXPECT_EQ(_bstr_t(Schemas(fdt12).Load(request)->GetdocumentElement()->getAttribute(L"schemaVersion")),
+              L"1.2");
+    EXPECT_EQ(_bstr_t(Schemas(fdt121).Load(request)->GetdocumentElement()->getAttribute(L"schemaVersion")),
+              L"1.21");
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <random>
 #include <thread>
 
+#include "platform/xml/TestDocument.h"
 #include "platform/xml/TestSchemas.h"
 
 namespace xml {
@@ -12,6 +13,8 @@ namespace {
 
 using testing::HasSubstr;
 using testing::StartsWith;
+
+using SchemaCacheTest = DomTest;
 
 // A.xml and B.xml refer to each other; the element a may hold one b, and b one a.
 void WriteCircle(const TestSchemas& schemas, const std::string& folderOfB = "") {
@@ -30,7 +33,7 @@ void WriteCircle(const TestSchemas& schemas, const std::string& folderOfB = "") 
 constexpr std::string_view circleDocument =
     "<a xmlns='x-schema:A.xml'><b xmlns='x-schema:B.xml'><a xmlns='x-schema:A.xml'/></b></a>";
 
-TEST(SchemaCache, FindsReferencedSchemasBesideTheFile) {
+TEST_F(SchemaCacheTest, FindsReferencedSchemasBesideTheFile) {
     TestSchemas schemas;
     WriteCircle(schemas);
     schemas.Add("A.xml");
@@ -39,7 +42,7 @@ TEST(SchemaCache, FindsReferencedSchemasBesideTheFile) {
     EXPECT_FALSE(schemas.Cache().get(L"x-schema:B.xml"));
 }
 
-TEST(SchemaCache, FindsReferencedSchemasInTheCacheInAnyOrder) {
+TEST_F(SchemaCacheTest, FindsReferencedSchemasInTheCacheInAnyOrder) {
     const std::pair<std::string, std::string> orders[] = {{"A.xml", "sub/B.xml"}, {"sub/B.xml", "A.xml"}};
     for (const auto& [first, second] : orders) {
         TestSchemas schemas;
@@ -52,7 +55,7 @@ TEST(SchemaCache, FindsReferencedSchemasInTheCacheInAnyOrder) {
     }
 }
 
-TEST(SchemaCache, ForgetsARemovedSchema) {
+TEST_F(SchemaCacheTest, ForgetsARemovedSchema) {
     TestSchemas schemas;
     WriteCircle(schemas);
     schemas.Add("A.xml");
@@ -62,7 +65,38 @@ TEST(SchemaCache, ForgetsARemovedSchema) {
     EXPECT_THAT(schemas.Check(circleDocument), HasSubstr("There is no schema 'x-schema:A.xml'"));
 }
 
-TEST(SchemaCache, RefusesWhatIsNoSoundSchemaAndKeepsTheOldOne) {
+TEST_F(SchemaCacheTest, GivesACopyOfASchema) {
+    TestSchemas schemas;
+    WriteCircle(schemas);
+    schemas.Add("A.xml");
+    const IXMLDOMNodePtr copy = schemas.Cache().get(L"x-schema:A.xml");
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->GetbaseName(), L"Schema");
+    copy->removeChild(copy->GetfirstChild());
+    EXPECT_THAT(schemas.Check(circleDocument), StartsWith("<a"));
+    EXPECT_TRUE(schemas.Cache().get(L"x-schema:A.xml")->GetfirstChild());
+}
+
+TEST_F(SchemaCacheTest, LetsADocumentTellWhereItIsWrong) {
+    TestSchemas schemas;
+    WriteCircle(schemas);
+    schemas.Add("A.xml");
+    const _bstr_t wrong = L"<a xmlns='x-schema:A.xml'>\n  <wrong/>\n</a>";
+
+    const IXMLDOMDocument2Ptr document = NewDocument();
+    document->Putschemas(_variant_t(static_cast<IDispatch*>(&schemas.Cache())));
+    EXPECT_FALSE(document->loadXML(wrong));
+    EXPECT_FALSE(document->GetdocumentElement());
+    const IXMLDOMParseErrorPtr error = document->GetparseError();
+    EXPECT_NE(error->GeterrorCode(), 0);
+    EXPECT_EQ(error->Getline(), 2);
+    EXPECT_EQ(error->Getreason(), L"Element 'wrong' is not expected in 'a'");
+
+    document->PutvalidateOnParse(false);
+    EXPECT_TRUE(document->loadXML(wrong));
+}
+
+TEST_F(SchemaCacheTest, RefusesWhatIsNoSoundSchemaAndKeepsTheOldOne) {
     TestSchemas schemas;
     schemas.WriteSchema("S.xml", "<ElementType name='s'/>");
     schemas.Add("S.xml");
@@ -101,7 +135,7 @@ TEST(SchemaCache, RefusesWhatIsNoSoundSchemaAndKeepsTheOldOne) {
     EXPECT_THAT(schemas.Check("<s xmlns='x-schema:S.xml'/>"), StartsWith("<s"));
 }
 
-TEST(SchemaCache, SurvivesSchemasThatGoRoundInCircles) {
+TEST_F(SchemaCacheTest, SurvivesSchemasThatGoRoundInCircles) {
     TestSchemas schemas;
     std::string groups = "<element type='a' minOccurs='0'/>";
     for (int i = 0; i < 200; ++i)
@@ -115,7 +149,7 @@ TEST(SchemaCache, SurvivesSchemasThatGoRoundInCircles) {
     EXPECT_THAT(schemas.Check("<a xmlns='x-schema:S.xml'><b/></a>"), HasSubstr("'b'"));
 }
 
-TEST(SchemaCache, SurvivesDamagedSchemas) {
+TEST_F(SchemaCacheTest, SurvivesDamagedSchemas) {
     const std::string sound =
         "<Schema xmlns='urn:schemas-microsoft-com:xml-data' xmlns:dt='urn:schemas-microsoft-com:datatypes' "
         "xmlns:s='x-schema:S.xml'><AttributeType name='n' dt:type='ui1' default='1'/><AttributeType name='e' "
@@ -148,7 +182,7 @@ TEST(SchemaCache, SurvivesDamagedSchemas) {
     EXPECT_GT(added, 20);  // enough of them got past the reader
 }
 
-TEST(SchemaCache, IsUsedByManyThreadsWhileItGrows) {
+TEST_F(SchemaCacheTest, IsUsedByManyThreadsWhileItGrows) {
     TestSchemas schemas;
     WriteCircle(schemas);
     schemas.Add("A.xml");
