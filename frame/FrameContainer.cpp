@@ -1,10 +1,8 @@
 #include "frame/FrameContainer.h"
 
-#include <algorithm>
-
+#include "frame/FdtDocuments.h"
 #include "frame/Host.h"
 #include "platform/system/Thread.h"
-#include "platform/xml/Dom.h"
 
 namespace {
 
@@ -236,11 +234,7 @@ HRESULT FrameContainer::UserDialog(BSTR systemTag, BSTR userMessage, BSTR* answe
 
 HRESULT FrameContainer::GetChildNodes(BSTR systemTag, BSTR channelPath, BSTR* children) {
     return Ask(L"GetChildNodes", {Text(systemTag), Text(channelPath)}, children, [this](FrameCall& call) {
-        call.text = L"<FDT>";
-        for (const std::wstring& child : host_->children[call.arguments[1]]) {
-            call.text += L"<DtmSystemTag systemTag='" + EscapeXmlAttribute(child) + L"'/>";
-        }
-        call.text += L"</FDT>";
+        call.text = ChildNodesDocument(host_->children[call.arguments[1]]);
     });
 }
 
