@@ -1,6 +1,7 @@
 #include "frame/Host.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "frame/FrameContainer.h"
 #include "platform/com/Apartment.h"
@@ -22,10 +23,11 @@ Host::Host(FdtVersion version) {
 }
 
 Host::~Host() {
-    for (const auto& dtm : dtms_) {
-        dtm->ReleaseCommunication();
-        if (!dtm->Release()) dtm->Drop();
+    for (auto& [tag, dtm] : dtms_) {
+        dtm.ReleaseCommunication();
+        if (!dtm.Release()) dtm.Drop();
     }
+    RunFor(0);  // what they have posted to end themselves
     container_->Detach();
 }
 
@@ -78,19 +80,19 @@ IUnknownPtr Host::Create(const std::wstring& progId) {
 
 HostedDtm& Host::AddDtm(const std::wstring& progId, std::wstring systemTag) {
     if (systemTag.empty()) systemTag = L"DTM" + std::to_wstring(dtms_.size() + 1);
-    dtms_.push_back(std::make_unique<HostedDtm>(*this, std::move(systemTag), Create(progId)));
-    return *dtms_.back();
+    const auto [added, isNew] = dtms_.try_emplace(systemTag, *this, systemTag, progId);
+    if (!isNew) throw std::invalid_argument("the project has a DTM of this system tag");
+    return added->second;
 }
 
 HostedDtm* Host::FindDtm(const std::wstring& systemTag) {
-    const auto found = std::ranges::find(dtms_, systemTag, [](const auto& dtm) { return dtm->SystemTag(); });
-    return found == dtms_.end() ? nullptr : found->get();
+    const auto found = dtms_.find(systemTag);
+    return found == dtms_.end() ? nullptr : &found->second;
 }
 
 HostedDtm* Host::FindDtmOfControl(const std::wstring& invokeId) {
-    const auto found =
-        std::ranges::find_if(dtms_, [&](const auto& dtm) { return dtm->FindControl(invokeId) != nullptr; });
-    return found == dtms_.end() ? nullptr : found->get();
+    HostedDtm* dtm = FindDtm(invokeId.substr(0, invokeId.rfind(L'#')));
+    return dtm && dtm->FindControl(invokeId) ? dtm : nullptr;
 }
 
 IFdtContainerPtr Host::Container() const {

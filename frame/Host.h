@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <memory>
 #include <set>
 #include <string>
 #include <vector>
@@ -60,7 +59,7 @@ public:
     // Raises a _com_error when the class cannot be created.
     IUnknownPtr Create(const std::wstring& progId);
 
-    // A new DTM object with a system tag of its own, or with the given one.
+    // A new DTM with a system tag of its own, or with the given one, which must be new.
     HostedDtm& AddDtm(const std::wstring& progId, std::wstring systemTag = {});
     HostedDtm* FindDtm(const std::wstring& systemTag);
     HostedDtm* FindDtmOfControl(const std::wstring& invokeId);
@@ -88,6 +87,6 @@ private:
     std::map<std::wstring, std::function<void(FrameCall&)>> handlers_;
     std::set<IID> withheld_;
     std::map<std::wstring, std::function<IUnknownPtr()>> factories_;
-    std::vector<std::unique_ptr<HostedDtm>> dtms_;
+    std::map<std::wstring, HostedDtm> dtms_;  // by system tag
     _com_ptr_t<CComObject<FrameContainer>> container_;
 };

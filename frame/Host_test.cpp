@@ -4,10 +4,12 @@
 #include <thread>
 
 #include "frame/FaultyStream.h"
+#include "frame/FdtDocuments.h"
 #include "platform/com/Apartment.h"
 #include "platform/com/Object.h"
 #include "platform/com/TestApartment.h"
 #include "platform/system/File.h"
+#include "platform/system/Text.h"
 #include "platform/xml/Dom.h"
 
 namespace {
@@ -135,9 +137,7 @@ TEST_F(HostTest, StoresADtmWhenItAsksAndLoadsItAgain) {
     ASSERT_TRUE(dtm.Release());
     EXPECT_FALSE(dtm.As<IDtm>());
 
-    HostedDtm& again = host.AddDtm(L"Small.Dtm", L"again");
-    again.dataSet = dtm.dataSet;
-    ASSERT_TRUE(again.Load());
+    ASSERT_TRUE(dtm.Load());
     EXPECT_EQ(object->data, "second");
 }
 
@@ -328,6 +328,30 @@ TEST(Host, OffersWhatItsFdtVersionHas) {
         host.Container()->GetXMLSchemaPath(schemas.GetAddress());
         const std::wstring dataTypes = schemas.str() + L"\\FDTDataTypesSchema.xml";
         EXPECT_NE(GetFileAttributesW(dataTypes.c_str()), INVALID_FILE_ATTRIBUTES);
+    }
+}
+
+// A document that breaks its schema would be refused by every DTM.
+TEST(FdtDocuments, AreValidInBothVersions) {
+    for (const FdtVersion version : {FdtVersion::v1_2, FdtVersion::v1_2_1}) {
+        Host host(version);
+        _bstr_t folder;
+        host.Container()->GetXMLSchemaPath(folder.GetAddress());
+        IXMLDOMSchemaCollectionPtr schemas;
+        ASSERT_EQ(schemas.CreateInstance(CLSID_XMLSchemaCache30), S_OK);
+        for (const wchar_t* name : {L"FDTUserInformationSchema.xml", L"FDTOperationPhaseSchema.xml",
+                                    L"DTMFunctionCallSchema.xml", L"DTMChildNodesSchema.xml"}) {
+            schemas->add(_bstr_t(L"x-schema:") + name, folder + L"\\" + name);
+        }
+        for (const std::wstring& text :
+             {UserInformationDocument(L"observer"), OperationPhaseDocument(L"runtime"),
+              FunctionCallDocument(12), ChildNodesDocument({L"a & b", L"it's"}), ChildNodesDocument({})}) {
+            IXMLDOMDocument2Ptr document;
+            document.CreateInstance(CLSID_DOMDocument30);
+            document->PutvalidateOnParse(true);
+            document->Putschemas(static_cast<IDispatch*>(schemas.GetInterfacePtr()));
+            EXPECT_TRUE(document->loadXML(text)) << ToUtf8(document->GetparseError()->Getreason().str());
+        }
     }
 }
 

@@ -1,12 +1,22 @@
 #include "frame/HostedDtm.h"
 
+#include "frame/FdtDocuments.h"
 #include "frame/Host.h"
 #include "platform/xml/Dom.h"
 
-HostedDtm::HostedDtm(Host& host, std::wstring systemTag, IUnknownPtr object)
-    : host_(host), systemTag_(std::move(systemTag)), object_(std::move(object)) {}
+HostedDtm::HostedDtm(Host& host, std::wstring systemTag, std::wstring progId)
+    : host_(host), systemTag_(std::move(systemTag)), progId_(std::move(progId)) {
+    Create();
+}
+
+void HostedDtm::Create() {
+    if (object_) return;
+    object_ = host_.Create(progId_);
+    preparedToRelease = false;
+}
 
 bool HostedDtm::Enter() {
+    Create();
     const auto persist = As<IPersistStreamInit>();
     return persist && persist->InitNew() == S_OK && EnterEnvironment();
 }
@@ -29,6 +39,7 @@ bool HostedDtm::Start(const std::wstring& deviceType) {
 }
 
 bool HostedDtm::Load() {
+    Create();
     IStreamPtr stream;
     CreateStreamOnHGlobal(nullptr, TRUE, &stream);
     stream->Write(dataSet.data(), static_cast<ULONG>(dataSet.size()), nullptr);
@@ -107,8 +118,5 @@ bool HostedDtm::EnterEnvironment() {
 }
 
 bool HostedDtm::Configure() {
-    return Ask(&IDtm::Config,
-               L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTUserInformationSchema.xml' "
-               L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><FDTUserInformation userLevel='" +
-                   host_.userLevel + L"'/></FDT>");
+    return Ask(&IDtm::Config, UserInformationDocument(host_.userLevel));
 }

@@ -14,7 +14,8 @@ class Host;
 // One DTM of a host's project, and what the host keeps for it. The DTM is called through its interfaces only.
 class HostedDtm {
 public:
-    HostedDtm(Host& host, std::wstring systemTag, IUnknownPtr object);
+    // Creates the DTM object, which Enter and Load do again after its release.
+    HostedDtm(Host& host, std::wstring systemTag, std::wstring progId);
 
     const std::wstring& SystemTag() const { return systemTag_; }
 
@@ -90,11 +91,13 @@ private:
         }
     }
 
+    void Create();
     bool EnterEnvironment();
     bool Configure();
 
     Host& host_;
     const std::wstring systemTag_;
+    const std::wstring progId_;
     IUnknownPtr object_;
     std::map<std::wstring, IDtmActiveXControlPtr> controls_;
     int lastControl_ = 0;
