@@ -4,6 +4,7 @@
 #include <mutex>
 #include <utility>
 
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Thread.h"
 #include "platform/system/Wait.h"
 
@@ -19,7 +20,7 @@ struct ClipboardState {
 };
 
 ClipboardState& State() {
-    static auto* state = new ClipboardState;
+    static NeverDestroyed<ClipboardState> state;
     return *state;
 }
 

@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "platform/com/ComError.h"
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Text.h"
 
 namespace {
@@ -16,7 +17,7 @@ struct SinkHolder {
 };
 
 SinkHolder& Holder() {
-    static auto* holder = new SinkHolder;
+    static NeverDestroyed<SinkHolder> holder;
     return *holder;
 }
 

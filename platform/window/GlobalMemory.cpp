@@ -4,6 +4,7 @@
 #include <new>
 #include <vector>
 
+#include "platform/system/NeverDestroyed.h"
 #include "platform/window/HandleTable.h"
 
 namespace {
@@ -17,7 +18,7 @@ struct BlockTable {
 };
 
 BlockTable& Table() {
-    static auto* table = new BlockTable;
+    static NeverDestroyed<BlockTable> table;
     return *table;
 }
 

@@ -1,5 +1,9 @@
 #include "platform/window/Message.h"
 
+#include <atomic>
+#include <thread>
+
+#include "platform/system/Thread.h"
 #include "platform/window/Hook.h"
 #include "platform/window/Painting.h"
 #include "platform/window/WindowTest.h"
@@ -27,13 +31,13 @@ TEST_F(MessageTest, PostedOnesComeBeforeInputThenPaintingAndTimersLast) {
     SetTimer(window, 1, 10, nullptr);
     InvalidateRect(window, nullptr, TRUE);
     InvalidateRect(window, nullptr, FALSE);
-    Advance(0);
+    clock.Advance(10);
     KeyDown('A', L'a');
     KeyDown('B', L'b');
     PostMessageW(window, WM_APP + 1, 0, 0);
     PostMessageW(window, WM_APP, 0, 0);
-    EXPECT_EQ(TakeAll(),
-              (std::vector<UINT>{WM_APP + 1, WM_APP, WM_KEYDOWN, WM_CHAR, WM_KEYDOWN, WM_CHAR, WM_PAINT}));
+    EXPECT_EQ(TakeAll(), (std::vector<UINT>{WM_APP + 1, WM_APP, WM_KEYDOWN, WM_CHAR, WM_KEYDOWN, WM_CHAR,
+                                            WM_PAINT, WM_TIMER}));
 }
 
 TEST_F(MessageTest, AFilterTakesOnlyWhatItNames) {
@@ -48,6 +52,39 @@ TEST_F(MessageTest, AFilterTakesOnlyWhatItNames) {
     EXPECT_TRUE(PeekMessageW(&message, window, 0, 0, PM_REMOVE));
     EXPECT_EQ(message.hwnd, inner);
     EXPECT_EQ(TakeAll(), (std::vector<UINT>{WM_APP, WM_APP, WM_APP + 5}));
+}
+
+// Two threads that send to each other at the same moment, and answer while they wait.
+TEST_F(MessageTest, ThreadsMaySendToEachOtherAtOnce) {
+    struct Side {
+        std::atomic<HWND> window{nullptr};
+        std::atomic<int> answered{0};
+        std::atomic<bool> done{false};
+    };
+    Side sides[2];
+    constexpr int rounds = 200;
+    const auto play = [&](Side& mine, Side& other) {
+        TestWindow window({.style = 0}, [&](UINT message, WPARAM wParam, LPARAM) -> std::optional<LRESULT> {
+            if (message != WM_APP) return {};
+            ++mine.answered;
+            // Back and forth once more, while the first message is still on its way.
+            return wParam == 0 ? 1 : 1 + SendMessageW(other.window, WM_APP, wParam - 1, 0);
+        });
+        mine.window = window;
+        while (!other.window) Sleep(0);
+        for (int i = 0; i < rounds; ++i) EXPECT_EQ(SendMessageW(other.window, WM_APP, 3, 0), 4);
+        mine.done = true;
+        PostMessageW(other.window, WM_NULL, 0, 0);
+        while (!other.done || mine.answered < 4 * rounds) {
+            MSG message;
+            if (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) DispatchMessageW(&message);
+        }
+    };
+    std::thread thread([&] { play(sides[1], sides[0]); });
+    play(sides[0], sides[1]);
+    thread.join();
+    EXPECT_EQ(sides[0].answered, 4 * rounds);
+    EXPECT_EQ(sides[1].answered, 4 * rounds);
 }
 
 int swallowed = 0;

@@ -3,6 +3,7 @@
 #include <map>
 #include <mutex>
 
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Text.h"
 #include "platform/system/Wait.h"
 #include "platform/window/SystemClasses.h"
@@ -35,7 +36,7 @@ struct ClassTable {
 };
 
 ClassTable& Classes() {
-    static auto* table = new ClassTable;  // used while modules are unloaded at the process's end
+    static NeverDestroyed<ClassTable> table;
     return *table;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/system/NeverDestroyed.h"
 #include "platform/system/Wait.h"
 #include "platform/window/SystemValues.h"
 
@@ -14,7 +15,7 @@ struct WindowTable {
 };
 
 WindowTable& Table() {
-    static auto* table = new WindowTable;  // threads may end after the statics of the process
+    static NeverDestroyed<WindowTable> table;
     return *table;
 }
 

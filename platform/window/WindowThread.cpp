@@ -4,7 +4,7 @@
 #include "platform/window/WindowRecord.h"
 
 WindowThread& WindowThread::Current() {
-    thread_local WindowThread* current = nullptr;
+    thread_local WindowThread* current = nullptr;  // a plain pointer: other thread-local objects may ask late
     if (!current) {
         current = std::make_unique<WindowThread>().release();
         AtThreadEnd([] { std::unique_ptr<WindowThread>(std::exchange(current, nullptr)); });

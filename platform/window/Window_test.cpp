@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "platform/system/Thread.h"
+#include "platform/window/Screen.h"
 #include "platform/window/SystemValues.h"
 #include "platform/window/WindowTest.h"
 
@@ -177,6 +178,38 @@ TEST_F(WindowLifeTest, SizesAndPlacesFollowFramesAndParents) {
     MoveWindow(pane, 11, 20, 100, 60, TRUE);
     SetWindowLongPtrW(pane, GWL_STYLE, GetWindowLongPtrW(pane, GWL_STYLE) | WS_VSCROLL);
     EXPECT_EQ(told, (std::vector<std::string>{"move 13,22", "size 96,56", "size 79,56"}));
+}
+
+TEST_F(WindowLifeTest, TheScreenHearsOfTopLevelWindows) {
+    struct Heard final : Screen {
+        void WindowChanged(HWND window) override { changed.push_back(window); }
+        void WindowDestroyed(HWND window) override { destroyed.push_back(window); }
+        void FocusChanged(HWND window) override { focus = window; }
+        void CursorChanged(HCURSOR shown) override { cursor = shown; }
+        std::vector<HWND> changed, destroyed;
+        HWND focus = nullptr;
+        HCURSOR cursor = nullptr;
+    } screen;
+    SetScreen(&screen);
+    HWND frame = nullptr;
+    {
+        TestWindow window({});
+        frame = window;
+        TestWindow bar({.parent = window}, [](UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+            if (message != WM_SETCURSOR) return {};
+            SetCursor(LoadCursorW(nullptr, IDC_SIZEWE));
+            return TRUE;
+        });
+        EXPECT_EQ(screen.focus, frame);
+        Click(bar, 5, 5);
+        EXPECT_EQ(screen.cursor, LoadCursorW(nullptr, IDC_SIZEWE));
+        screen.changed.clear();
+        SetWindowTextW(frame, L"title");
+        MoveWindow(bar, 1, 1, 50, 50, TRUE);
+        EXPECT_EQ(screen.changed, (std::vector<HWND>{frame, frame}));
+    }
+    SetScreen(nullptr);
+    EXPECT_EQ(screen.destroyed, std::vector<HWND>{frame});
 }
 
 // A window may be asked and changed from any thread, but ended on its own only; what a thread leaves goes
