@@ -17,8 +17,6 @@ struct ParseFailure {
     LONG position = 0;        // in characters from the start of the document, from 0
 };
 
-inline constexpr int deepestNesting = 256;
-
 // These fill an empty tree. White-space-only text is dropped. Document type declarations are refused: no DTD
 // is ever read, and without it its entities would silently be lost.
 //
