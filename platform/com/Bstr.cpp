@@ -1,16 +1,18 @@
 #include "platform/com/Bstr.h"
 
+#include <atomic>
 #include <cstdlib>
 #include <cstring>
 #include <new>
 
 #include "platform/system/Text.h"
 
-// A BSTR points behind its length, as in memory: [length][characters][0].
+// A BSTR points behind its header, as in memory: [length][owners][characters][0].
 namespace {
 
 struct Header {
-    std::size_t length;
+    UINT length;
+    std::atomic<UINT> owners;  // the _bstr_t objects that share the text
 };
 
 Header* HeaderOf(BSTR text) {
@@ -32,7 +34,7 @@ BSTR SysAllocStringLen(const wchar_t* text, UINT length) {
     const std::size_t size = sizeof(Header) + (std::size_t{length} + 1) * sizeof(wchar_t);
     auto* header = static_cast<Header*>(text ? std::malloc(size) : std::calloc(1, size));
     if (!header) return nullptr;
-    header->length = length;
+    new (header) Header{length, 1};
     BSTR result = reinterpret_cast<BSTR>(header + 1);
     if (text) std::memcpy(result, text, length * sizeof(wchar_t));
     result[length] = 0;
@@ -44,17 +46,8 @@ void SysFreeString(BSTR text) {
 }
 
 UINT SysStringLen(BSTR text) {
-    return text ? static_cast<UINT>(HeaderOf(text)->length) : 0;
+    return text ? HeaderOf(text)->length : 0;
 }
-
-struct _bstr_t::Holder {
-    explicit Holder(BSTR owned) : text(owned) {}
-    ~Holder() { SysFreeString(text); }
-    Holder(const Holder&) = delete;
-    Holder& operator=(const Holder&) = delete;
-
-    BSTR text;
-};
 
 _bstr_t::_bstr_t(const wchar_t* text) : _bstr_t(std::wstring_view(text ? text : L"")) {}
 
@@ -71,34 +64,22 @@ _bstr_t::_bstr_t(BSTR text, bool copy) {
         Attach(text);
 }
 
-const wchar_t* _bstr_t::c_str() const {
-    return holder_ && holder_->text ? holder_->text : L"";
-}
-
-std::wstring_view _bstr_t::view() const {
-    return BstrView(GetBSTR());
-}
-
-UINT _bstr_t::length() const {
-    return SysStringLen(GetBSTR());
-}
-
-BSTR _bstr_t::GetBSTR() const {
-    return holder_ ? holder_->text : nullptr;
+_bstr_t::_bstr_t(const _bstr_t& other) : text_(other.text_) {
+    if (text_) ++HeaderOf(text_)->owners;
 }
 
 BSTR* _bstr_t::GetAddress() {
-    holder_ = std::make_shared<Holder>(nullptr);
-    return &holder_->text;
+    Attach(nullptr);
+    return &text_;
 }
 
 BSTR _bstr_t::copy() const {
-    BSTR text = GetBSTR();
-    return text ? Checked(SysAllocStringLen(text, SysStringLen(text))) : nullptr;
+    return text_ ? Checked(SysAllocStringLen(text_, length())) : nullptr;
 }
 
 void _bstr_t::Attach(BSTR text) {
-    holder_ = text ? std::make_shared<Holder>(text) : nullptr;
+    BSTR old = std::exchange(text_, text);
+    if (old && --HeaderOf(old)->owners == 0) SysFreeString(old);
 }
 
 _bstr_t& _bstr_t::operator+=(const _bstr_t& text) {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <compare>
-#include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "platform/system/Types.h"
 
@@ -29,16 +29,24 @@ public:
     _bstr_t(std::wstring_view text);
     _bstr_t(const std::wstring& text) : _bstr_t(std::wstring_view(text)) {}
     _bstr_t(BSTR text, bool copy);  // false: takes the text over
+    _bstr_t(const _bstr_t& other);
+    _bstr_t(_bstr_t&& other) noexcept : text_(std::exchange(other.text_, nullptr)) {}
+    ~_bstr_t() { Attach(nullptr); }
+
+    _bstr_t& operator=(_bstr_t other) noexcept {
+        std::swap(text_, other.text_);
+        return *this;
+    }
 
     operator const wchar_t*() const { return c_str(); }
-    const wchar_t* c_str() const;  // never null
-    std::wstring_view view() const;
+    const wchar_t* c_str() const { return text_ ? text_ : L""; }  // never null
+    std::wstring_view view() const { return BstrView(text_); }
     std::wstring str() const { return std::wstring(view()); }
-    UINT length() const;
+    UINT length() const { return SysStringLen(text_); }
     bool operator!() const { return length() == 0; }
 
     // The text as an argument of a call; valid as long as this object keeps it.
-    BSTR GetBSTR() const;
+    BSTR GetBSTR() const { return text_; }
     // For an out argument: forgets the text it had.
     BSTR* GetAddress();
     // A new text that the caller frees.
@@ -52,6 +60,5 @@ public:
     friend bool operator==(const _bstr_t& a, const wchar_t* b) { return a.view() == (b ? b : L""); }
 
 private:
-    struct Holder;
-    std::shared_ptr<Holder> holder_;
+    BSTR text_ = nullptr;  // counts the objects that share it
 };
