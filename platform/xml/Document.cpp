@@ -157,7 +157,7 @@ bool CDOMDocument::Load(std::wstring_view text) {
 // The element that the schemas do not allow; null when all is well.
 const xml::Node* CDOMDocument::Check(xml::Tree& tree) {
     if (!validate_ || !schemas_) return nullptr;
-    auto error = xml::ValidateDocument(tree, schemas_);
+    std::optional<xml::ValidationError> error = xml::ValidateDocument(tree, schemas_);
     if (!error) return nullptr;
     failure_.code = error->code;
     failure_.reason = std::move(error->reason);

@@ -50,9 +50,10 @@ bool Parse(Tree& tree, const char* encoding, std::size_t length, Write write, st
     if (parsed) return true;
     const XML_Error error = XML_GetErrorCode(parser.get());
     if (error == XML_ERROR_NO_MEMORY) throw std::bad_alloc();
-    place = XML_GetCurrentByteIndex(parser.get());
-    failure.code = builder.Refusal().empty() ? firstParseCode + error : refusedCode;
-    failure.reason = builder.Refusal().empty() ? FromUtf8(XML_ErrorString(error)) : builder.Refusal();
+    const bool refused = !builder.Refusal().empty();
+    place = refused ? builder.RefusedAt() : XML_GetCurrentByteIndex(parser.get());
+    failure.code = refused ? refusedCode : firstParseCode + error;
+    failure.reason = refused ? builder.Refusal() : FromUtf8(XML_ErrorString(error));
     return false;
 }
 

@@ -39,7 +39,10 @@ TreeBuilder::TreeBuilder(Tree& tree, XML_Parser parser, XML_Index origin)
 }
 
 void TreeBuilder::Refuse(std::wstring reason) {
-    if (refusal_.empty()) refusal_ = std::move(reason);
+    if (refusal_.empty()) {
+        refusal_ = std::move(reason);
+        refusedAt_ = XML_GetCurrentByteIndex(parser_);
+    }
     XML_StopParser(parser_, XML_FALSE);
 }
 

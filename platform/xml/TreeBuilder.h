@@ -18,6 +18,7 @@ public:
 
     // Why the parser was stopped, if it was stopped here.
     const std::wstring& Refusal() const { return refusal_; }
+    XML_Index RefusedAt() const { return refusedAt_; }
     void RethrowFailure() const {
         if (exception_) std::rethrow_exception(exception_);
     }
@@ -50,6 +51,7 @@ private:
     std::string text_;  // what has come since the last tag
     Bindings bindings_;
     std::wstring refusal_;
+    XML_Index refusedAt_ = 0;
     std::exception_ptr exception_;
 };
 
