@@ -9,7 +9,6 @@
 using HGLOBAL = struct GlobalHandle*;
 
 inline constexpr UINT GMEM_MOVEABLE = 0x0002;
-inline constexpr UINT GMEM_ZEROINIT = 0x0040;
 
 HGLOBAL GlobalAlloc(UINT flags, std::size_t size);  // always zeroed; null when there is no memory
 HGLOBAL GlobalFree(HGLOBAL memory);                 // null on success

@@ -38,7 +38,6 @@ inline constexpr UINT VK_DOWN = 0x28;
 inline constexpr UINT VK_INSERT = 0x2D;
 inline constexpr UINT VK_DELETE = 0x2E;
 inline constexpr UINT VK_F1 = 0x70;
-inline constexpr UINT VK_F4 = 0x73;
 inline constexpr UINT VK_PACKET =
     0xE7;  // a character without a key of its own; letters and digits are their code
 
