@@ -17,7 +17,7 @@ public:
     virtual LONG GetFdtVersion() = 0;  // an FdtVersion
     virtual CXMLTagFilter* GetTagFilter() = 0;
     virtual bool IsOutgoingAllowed(FrameCall call) = 0;
-    virtual std::wstring GetConditionName(FrameCall call) = 0;
+    std::wstring GetConditionName(FrameCall call);
 };
 
 // FDT 1.2.1 for version 1, else FDT 1.2.

@@ -103,7 +103,7 @@ public:
     bool Callback_PrepareToRelease() override { return true; }
     bool Callback_PrepareToDelete() override { return true; }
     bool Callback_ExecuteFunction(LONG, const std::wstring&, std::wstring&, bool&) override { return false; }
-    void Callback_FillExportDocument(IXMLDOMDocument2*) override {}
+    void Callback_FillExportDocument(CDTMParameterDocumentImpl&) override {}
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl&) override { return false; }
     void Callback_OnDataSetEvent(DataSetEvent) override {}
     void Callback_UpdateFunctionStatus(IXMLDOMDocument2*, LONG) override {}

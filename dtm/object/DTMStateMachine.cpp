@@ -2,22 +2,12 @@
 
 #include <iterator>
 
+#include "dtm/object/DtmStateSet.h"
 #include "dtm/runtime/BaseException.h"
 
 namespace {
 
 using enum DtmState;
-
-// A set of states, one bit each.
-template <class... States>
-constexpr unsigned In(States... states) {
-    return ((1u << static_cast<int>(states)) | ... | 0u);
-}
-
-constexpr bool Contains(unsigned states, DtmState state) {
-    const auto position = static_cast<unsigned>(state);
-    return position < 32 && ((states >> position) & 1);
-}
 
 struct StateRow {
     const wchar_t* name;

@@ -36,7 +36,7 @@ public:
     // Sets `handled` when it will tell the frame itself that the function has finished.
     virtual bool Callback_ExecuteFunction(LONG functionId, const std::wstring& invokeId, std::wstring& result,
                                           bool& handled) = 0;
-    virtual void Callback_FillExportDocument(IXMLDOMDocument2* document) = 0;
+    virtual void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) = 0;
     virtual bool Callback_ApplyParameterDocument(
         CDTMParameterDocumentImpl& document) = 0;  // true: data changed
     virtual void Callback_OnDataSetEvent(DataSetEvent event) = 0;

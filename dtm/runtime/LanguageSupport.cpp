@@ -128,23 +128,6 @@ CLanguageSupport::Texts CLanguageSupport::ReadTexts(IXMLDOMDocument2* document,
 
 namespace {
 
-std::string ReadWholeFile(const std::wstring& path) {
-    const HANDLE file = CreateFileW(path.c_str(), GENERIC_READ, 0, nullptr, OPEN_EXISTING, 0, nullptr);
-    if (file == INVALID_HANDLE_VALUE) {
-        throw CBaseException(FormatSourceLocation(), static_cast<ErrorCode>(GetLastError() & 0xFFFF));
-    }
-    const std::unique_ptr<void, decltype(&CloseHandle)> closer(file, CloseHandle);
-    DWORD high = 0;
-    const DWORD size = GetFileSize(file, &high);
-    if (high != 0) throw CBaseException(FormatSourceLocation(), ErrorCode::OutOfMemory);
-    std::string bytes(size, '\0');
-    DWORD read = 0;
-    if (!ReadFile(file, bytes.data(), size, &read, nullptr) || read != size) {
-        throw CBaseException(FormatSourceLocation(), ErrorCode::StreamError);
-    }
-    return bytes;
-}
-
 // Takes the parts of a binary language file from its front; nothing when the file ends before the part does.
 class BinaryReader {
 public:
@@ -178,7 +161,12 @@ void CLanguageSupport::SetLanguageFromBinaryFile(const std::wstring& path, bool 
             std::lock_guard lock(lock_);
             if (path == path_) return;
         }
-        const std::string bytes = ReadWholeFile(path);
+        std::string bytes;
+        if (const DWORD error = ReadWholeFile(path, bytes)) {
+            throw CBaseException(FormatSourceLocation(), error == ERROR_READ_FAULT
+                                                             ? ErrorCode::StreamError
+                                                             : static_cast<ErrorCode>(error & 0xFFFF));
+        }
         BinaryReader reader(bytes);
         std::wstring language = keepTexts ? GetLanguage() : std::wstring();
         if (bytes.size() > 4) language = std::to_wstring(*reader.ReadNumber());

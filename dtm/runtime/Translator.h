@@ -4,6 +4,10 @@
 
 class CTranslator {
 public:
-    // Replaces every attribute value of the form "{KEY}" in the node's whole document by the text of KEY.
-    static void TranslateAttributeValues(IXMLDOMNode* node);
+    enum Scope { Everything, KnownKeys };
+
+    // Replaces every attribute value of the form "{KEY}" in the node's whole document by the text of KEY. A
+    // key that the language does not have gets the mark of a missing text, or is left alone when only known
+    // keys are wanted.
+    static void TranslateAttributeValues(IXMLDOMNode* node, Scope scope = Everything);
 };

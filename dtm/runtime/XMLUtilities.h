@@ -1,9 +1,13 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/xml/Dom.h"
+
+inline constexpr wchar_t FDT_DATA_TYPES[] = L"x-schema:FDTDataTypesSchema.xml";  // the namespace of "fdt:"
 
 // Small operations on XML nodes. A null node throws 551, a required node that is not there 558, a required
 // attribute 545. An empty query means the node itself.
@@ -21,6 +25,11 @@ public:
     static void SetAttributeValue(IXMLDOMNode* node, const _bstr_t& query, const _bstr_t& name,
                                   const _bstr_t& value);
     static void RemoveXMLAttribute(IXMLDOMNode* element, const _bstr_t& name);
+
+    // A new element that stands nowhere yet.
+    static IXMLDOMElementPtr CreateElement(
+        IXMLDOMDocument2* document, const _bstr_t& name, const _bstr_t& namespaceUri,
+        std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes = {});
 
     static void RemoveXMLElement(IXMLDOMNode* node);
     static void ReplaceXMLElement(IXMLDOMNode* old, IXMLDOMNode* replacement);

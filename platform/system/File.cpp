@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <fcntl.h>
+#include <memory>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -136,4 +137,23 @@ BOOL DeleteFileW(LPCWSTR path) {
 
 DWORD GetVersion() {
     return 6;
+}
+
+DWORD ReadWholeFile(const std::wstring& path, std::string& bytes) {
+    constexpr DWORD step = 1 << 16;
+
+    bytes.clear();
+    const HANDLE file = CreateFileW(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+                                    OPEN_EXISTING, 0, nullptr);
+    if (file == INVALID_HANDLE_VALUE) return GetLastError();
+    const std::unique_ptr<void, decltype(&CloseHandle)> closer(file, CloseHandle);
+    DWORD read = 0;
+    do {
+        const std::size_t size = bytes.size();
+        bytes.resize(size + step);
+        const BOOL done = ReadFile(file, bytes.data() + size, step, &read, nullptr);
+        bytes.resize(size + (done ? read : 0));
+        if (!done) return ERROR_READ_FAULT;
+    } while (read > 0);
+    return 0;
 }

@@ -40,6 +40,9 @@ DWORD GetFileSize(HANDLE file, DWORD* high);
 DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
 BOOL DeleteFileW(LPCWSTR path);
 
+// All bytes of a file that others may have open. 0, ERROR_READ_FAULT, or why it cannot be opened.
+DWORD ReadWholeFile(const std::wstring& path, std::string& bytes);
+
 struct WIN32_FIND_DATAW {
     DWORD dwFileAttributes = 0;
     std::wstring cFileName;

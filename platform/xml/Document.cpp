@@ -1,3 +1,4 @@
+#include "platform/system/File.h"
 #include "platform/xml/Document.h"
 
 #include <algorithm>
@@ -6,7 +7,6 @@
 #include "platform/com/ClassObject.h"
 #include "platform/system/Text.h"
 #include "platform/xml/Failure.h"
-#include "platform/xml/SourceFile.h"
 #include "platform/xml/Utf8.h"
 #include "platform/xml/Validator.h"
 
@@ -119,7 +119,7 @@ bool CDOMDocument::load(const _variant_t& path) {
     failure_ = {};
     url_ = path;
     std::string bytes;
-    if (const DWORD error = xml::ReadSourceFile(url_.str(), bytes)) {
+    if (const DWORD error = ReadWholeFile(url_.str(), bytes)) {
         failure_.code = static_cast<HRESULT>(0x80070000 | error);
         failure_.reason = _com_error(failure_.code).ErrorMessage().str();
         Replace(std::make_unique<xml::Tree>(), false);

@@ -1,3 +1,4 @@
+#include "platform/system/File.h"
 #include "platform/xml/SchemaCache.h"
 
 #include <algorithm>
@@ -6,7 +7,6 @@
 #include "platform/com/ClassObject.h"
 #include "platform/system/Text.h"
 #include "platform/xml/Failure.h"
-#include "platform/xml/SourceFile.h"
 #include "platform/xml/Writer.h"
 
 namespace xml {
@@ -18,7 +18,7 @@ const com::OfferedClass<SchemaCache> schemaCache(CLSID_XMLSchemaCache30);
 // Throws std::runtime_error for a file that cannot be read or is no sound schema.
 std::shared_ptr<const Schema> Load(const std::wstring& path, std::string_view uri) {
     std::string bytes;
-    if (const DWORD error = ReadSourceFile(path, bytes)) {
+    if (const DWORD error = ReadWholeFile(path, bytes)) {
         throw std::runtime_error("The file cannot be read, error " + std::to_string(error));
     }
     return std::make_shared<Schema>(bytes, uri);

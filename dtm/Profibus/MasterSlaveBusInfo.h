@@ -1,0 +1,23 @@
+#pragma once
+
+#include "dtm/communication/BusInformation.h"
+
+// A device on PROFIBUS: its station address, and the busmaster configuration part as hexadecimal text.
+class CMasterSlaveBusInfo : public CBusInformation {
+public:
+    void Parse(const std::wstring& text) override;
+    std::wstring BuildXML() override;
+    bool IsEqual(CBusInformation& other) override;  // the access rights do not count
+    std::unique_ptr<CBusInformation> Clone() override;
+
+    BYTE GetBusAddress();  // throws when there is none
+    void SetBusAddress(BYTE address);
+    std::wstring GetBusMasterConfigurationPart() { return busMasterConfigurationPart_; }
+    void SetBusMasterConfigurationPart(const std::wstring& text);
+
+private:
+    std::wstring busAddress_;
+    std::wstring busMasterConfigurationPart_;
+    std::wstring readAccess_;
+    std::wstring writeAccess_;
+};

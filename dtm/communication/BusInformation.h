@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "dtm/object/IPersistence.h"
+#include "platform/xml/Dom.h"
+
+// How a device sits on its field bus. Each kind of bus has a class of its own, which reads itself out of any
+// document with a BusInformation element and writes such an element.
+class CBusInformation : public IPersistence {
+public:
+    void LoadFromXML(const std::wstring& text) override;
+    std::wstring WriteToXML() override { return BuildXML(); }
+    bool IsModified() override { return modified_; }
+    void ClearModified() override { modified_ = false; }
+
+    // A document without bus information gives empty values. A failure changes nothing.
+    virtual void Parse(const std::wstring& text) = 0;
+    virtual std::wstring BuildXML() = 0;
+    virtual bool IsEqual(CBusInformation& other) = 0;
+    virtual std::unique_ptr<CBusInformation> Clone() = 0;
+    IXMLDOMNodePtr GetNode();  // a BusInformation element that stands nowhere yet
+
+protected:
+    // The whole document around the element of one kind of bus; empty access texts are left out.
+    static std::wstring BuildDocument(
+        const std::wstring& element,
+        std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes,
+        const std::wstring& readAccess, const std::wstring& writeAccess);
+
+    bool modified_ = true;
+};
+
+// By protocol id without braces; null for a protocol whose bus is not known.
+std::unique_ptr<CBusInformation> CreateBusInformation(const std::wstring& protocolId);

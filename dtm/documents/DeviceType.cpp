@@ -1,0 +1,208 @@
+#include "dtm/documents/DeviceType.h"
+
+#include <algorithm>
+
+#include "dtm/object/IDTMStatus.h"
+#include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/Logger.h"
+#include "dtm/runtime/XMLComparer.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/XMLUtilities.h"
+#include "platform/system/Clock.h"
+#include "platform/system/File.h"
+#include "platform/system/FormatText.h"
+#include "platform/system/Text.h"
+
+namespace {
+
+// The children of a device type, in the order that the schema demands.
+constexpr const wchar_t* childOrder[] = {
+    L"fdt:VersionInformation", L"fdt:SupportedLanguages", L"fdt:BusCategories",     L"fdt:DeviceIcon",
+    L"fdt:DtmDocuments",       L"fdt:DeviceBitmap",       L"fdt:ClassificationIds", L"fdt:DataSetFormats",
+};
+
+// As the user's locale writes a short date.
+std::wstring FormatShortDate(const std::wstring& text) {
+    _variant_t date{_bstr_t(text)};
+    date.ChangeType(VT_DATE);
+    SYSTEMTIME time;
+    VariantTimeToSystemTime(date.date, &time);
+    return FormatText(L"%u/%u/%u", time.wMonth, time.wDay, time.wYear);
+}
+
+}  // namespace
+
+CDeviceType::CDeviceType(const std::wstring& xml, IDTMStatus* status) : status_(status) {
+    LoadFromXML(xml);
+    modified_ = true;
+}
+
+void CDeviceType::LoadFromXML(const std::wstring& text) {
+    GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
+    ConvertFailures([&] {
+        const IXMLDOMDocument2Ptr document =
+            GetXMLLoader().LoadFromString(text, false, GetFdtCommonNamespaceManager());
+        const IXMLDOMElementPtr element = document->selectSingleNode(L"//fdt:DtmDeviceType");
+        if (!element) throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidXmlFormat, text);
+        Attach(document, element, status_);
+    });
+}
+
+void CDeviceType::Attach(IXMLDOMDocument2* document, IXMLDOMElement* element, IDTMStatus* status) {
+    document_ = document;
+    element_ = element;
+    status_ = status;
+    modified_ = false;
+}
+
+IXMLDOMElement* CDeviceType::GetElement(const Place& place) {
+    if (!element_) throw CBaseException(FormatSourceLocation(place), ErrorCode::NotInitialized);
+    return element_;
+}
+
+std::wstring CDeviceType::WriteToXML() {
+    return GetElement()->Getxml().str();
+}
+
+IXMLDOMNodePtr CDeviceType::GetNode() {
+    return GetElement()->cloneNode(true);
+}
+
+bool CDeviceType::IsEqual(const CDeviceType& other) const {
+    return CXMLComparer::Compare(element_, other.element_);
+}
+
+std::wstring CDeviceType::GetValue(const wchar_t* query, const Place& place) {
+    return CXMLUtilities::GetNodeValue(GetElement(place), query, false);
+}
+
+ULONG CDeviceType::GetNumber(const wchar_t* query, const Place& place) {
+    return CConversions::to_unsigned_long(GetValue(query, place));
+}
+
+void CDeviceType::SetAttribute(const wchar_t* name, const std::wstring& value) {
+    element_->setAttribute(name, _bstr_t(value));
+    modified_ = true;
+}
+
+// --- The order of the children ---
+
+void CDeviceType::InsertInOrder(IXMLDOMNode* child) {
+    const std::wstring name = child->GetnodeName().str();
+    const auto* const end = std::find(std::begin(childOrder), std::end(childOrder), name);
+    CXMLUtilities::InsertChildInOrder(element_, child, {std::begin(childOrder), end});
+}
+
+// The child of that name, made when it is missing.
+IXMLDOMNodePtr CDeviceType::RequireContainer(const wchar_t* name) {
+    const _bstr_t query = _bstr_t(L"./") + name;
+    if (IXMLDOMNodePtr present = element_->selectSingleNode(query)) return present;
+    InsertInOrder(CXMLUtilities::CreateElement(document_, name, FDT_DATA_TYPES));
+    if (IXMLDOMNodePtr made = element_->selectSingleNode(query)) return made;
+    throw CBaseException(FormatSourceLocation(), ErrorCode::OutOfMemory);
+}
+
+// --- Version information ---
+
+void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& vendor,
+                                 const std::wstring& version, const std::wstring& date) {
+    GetElement();
+    ConvertFailures([&] {
+        const IXMLDOMElementPtr information = RequireContainer(L"fdt:VersionInformation");
+        information->setAttribute(L"name", _bstr_t(name));
+        information->setAttribute(L"vendor", _bstr_t(vendor));
+        information->setAttribute(L"version", _bstr_t(version));
+        information->setAttribute(L"date", _bstr_t(date));
+        modified_ = true;
+    });
+}
+
+std::wstring CDeviceType::GetVerInfo_Name() {
+    return CXMLUtilities::GetNodeValue(GetElement(), L"fdt:VersionInformation/@name", true);
+}
+
+std::wstring CDeviceType::GetVerInfo_Vendor() {
+    return GetValue(L"fdt:VersionInformation/@vendor");
+}
+
+std::wstring CDeviceType::GetVerInfo_Version() {
+    return GetValue(L"fdt:VersionInformation/@version");
+}
+
+std::wstring CDeviceType::GetVerInfo_Date(bool formatted) {
+    const std::wstring date = GetValue(L"fdt:VersionInformation/@date");
+    return formatted && !date.empty() ? FormatShortDate(date) : date;
+}
+
+// --- Identifiers ---
+
+std::wstring CDeviceType::GetDtmDevTypeID() {
+    return GetValue(L"@dtmDevTypeID");
+}
+
+void CDeviceType::SetDtmDevTypeID(const std::wstring& id) {
+    GetElement();
+    LogFailures({}, [&] { SetAttribute(L"dtmDevTypeID", id); });
+}
+
+ULONG CDeviceType::GetDtmDevTypeIDVersion() {
+    return GetNumber(L"@dtmDevTypeIDVersion");
+}
+
+void CDeviceType::SetDtmDevTypeIDVersion(LONG version) {
+    GetElement();
+    LogFailures({}, [&] { SetAttribute(L"dtmDevTypeIDVersion", std::to_wstring(version)); });
+}
+
+ULONG CDeviceType::GetDeviceTypeId() {
+    return GetNumber(L"@deviceTypeId");
+}
+
+void CDeviceType::SetDeviceTypeId(ULONG id) {
+    GetElement();
+    SetAttribute(L"deviceTypeId", std::to_wstring(id));
+}
+
+ULONG CDeviceType::GetManufacturerId() {
+    return GetNumber(L"@manufacturerId");
+}
+
+std::wstring CDeviceType::GetSubDeviceType() {
+    return GetValue(L"@subDeviceType");
+}
+
+void CDeviceType::SetSubDeviceType(const std::wstring& subDeviceType) {
+    GetElement();
+    SetAttribute(L"subDeviceType", subDeviceType);
+}
+
+// --- The device description ---
+
+std::wstring CDeviceType::GetDeviceTypeInformation() {
+    return GetValue(L"@deviceTypeInformation");
+}
+
+void CDeviceType::SetDeviceTypeInformationFromString(const std::wstring& text) {
+    GetElement();
+    LogFailures({}, [&] { SetAttribute(L"deviceTypeInformation", text); });
+}
+
+void CDeviceType::SetDeviceTypeInformationFromFile(const std::wstring& path) {
+    GetElement();
+    LogFailures({}, [&] {
+        std::string bytes;
+        if (ReadWholeFile(path, bytes) != 0) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::MissingFile, path);
+        }
+        if (!bytes.empty()) SetAttribute(L"deviceTypeInformation", FromWindows1252(bytes));
+        if (status_ && status_->GetFdtVersion() != FdtVersion::Fdt_1_2) {
+            SetAttribute(L"deviceTypeInformationPath", path);
+        }
+    });
+}
+
+std::wstring CDeviceType::GetDeviceTypeInformationPath() {
+    return GetValue(L"@deviceTypeInformationPath");
+}
