@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
-#include <regex>
 
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/ErrorTexts.h"
@@ -30,7 +29,7 @@ TEST_F(LanguageFile, HasTheTextOfEveryError) {
 }
 
 TEST_F(LanguageFile, HasATextForEveryKeyInTheCode) {
-    const std::regex lookup(R"re(TranslateText\(\s*L"([A-Za-z0-9_]+)"\s*\))re");
+    const std::string lookup = "TranslateText(L\"";
     for (const char* folder : {"dtm", "DeviceModel"}) {
         for (const auto& file :
              std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_FOLDER) / folder)) {
@@ -38,9 +37,10 @@ TEST_F(LanguageFile, HasATextForEveryKeyInTheCode) {
             if (!name.ends_with(".cpp") || name.ends_with("_test.cpp")) continue;
             std::ifstream stream(file.path());
             const std::string code{std::istreambuf_iterator<char>(stream), {}};
-            for (std::sregex_iterator i(code.begin(), code.end(), lookup), end; i != end; ++i) {
-                const std::wstring key = FromUtf8(i->str(1));
-                EXPECT_FALSE(texts_.GetText(key).starts_with(L"##")) << name << ": " << i->str(1);
+            for (std::size_t begin = 0; (begin = code.find(lookup, begin)) != code.npos;) {
+                begin += lookup.size();
+                const std::string key = code.substr(begin, code.find('"', begin) - begin);
+                EXPECT_TRUE(texts_.FindText(FromUtf8(key))) << name << ": " << key;
             }
         }
     }

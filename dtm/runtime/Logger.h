@@ -48,7 +48,7 @@ private:
     std::atomic<bool> isConfigured_ = false;
     std::atomic<LogLevel> level_ = LogLevel::Warning;
 
-    std::mutex lock_;  // for the output; nothing is called and no lock taken inside it
+    std::mutex lock_;  // for the output; inside it only the debugger output is locked
     HANDLE file_ = INVALID_HANDLE_VALUE;
     ULONG maximumSize_ = 0;  // 0: no limit
 };

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
-#include <regex>
 #include <thread>
 
 #include "dtm/runtime/LogCapture.h"
@@ -45,12 +44,14 @@ TEST_F(LoggerFile, WritesRecordsInUtf8) {
     EXPECT_FALSE(logger_.Log(LogLevel::Info, L"", L"place", L"too much"));
     EXPECT_TRUE(logger_.WriteText(L"whatever the level"));
 
-    const std::string prefix = R"(\[\d{4}-\d\d-\d\d [ 12]\d:\d\d:\d\d\.\d{3}\] \[TID=\d+\] )";
-    const std::regex expected(
-        prefix +
-        "Level: 1, Ventil \xC3\xBC\r\nCThing::Find \\(Thing.cpp:42\\)\r\nmessage\r\none\r\ntwo\r\nthree\r\n" +
-        prefix + "Level: 2\r\nplace\r\nmessage\r\n\r\n" + prefix + "whatever the level\r\n");
-    EXPECT_TRUE(std::regex_match(Read(), expected)) << Read();
+    const std::string prefix =
+        "\\[[0-9]{4}-[0-9]{2}-[0-9]{2} [ 12][0-9]:[0-9]{2}:[0-9]{2}\\.[0-9]{3}] \\[TID=[0-9]+] ";
+    EXPECT_THAT(Read(),
+                testing::MatchesRegex(prefix +
+                                      "Level: 1, Ventil \xC3\xBC\r\nCThing::Find \\(Thing.cpp:42\\)\r\n"
+                                      "message\r\none\r\ntwo\r\nthree\r\n" +
+                                      prefix + "Level: 2\r\nplace\r\nmessage\r\n\r\n" + prefix +
+                                      "whatever the level\r\n"));
 }
 
 TEST_F(LoggerFile, EmptiesTheFileForTruncateOneOnly) {
@@ -86,27 +87,29 @@ TEST_F(LoggerFile, StopsBehindItsMaximumSize) {
 }
 
 TEST_F(LoggerFile, TakesRecordsOfManyThreads) {
-    ASSERT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5")));
     constexpr int threadCount = 4, recordCount = 200;
     std::vector<std::thread> threads;
     for (int i = 0; i < threadCount; ++i) {
         threads.emplace_back([&] {
             // Every DTM configures the logger when it starts.
-            logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5"));
+            ComApartment apartment;
+            EXPECT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5")));
             for (int n = 0; n < recordCount; ++n) logger_.Log(LogLevel::Trace, L"", L"one", L"two", L"three");
         });
     }
     for (std::thread& thread : threads) thread.join();
 
+    // Between the ends of the records there is nothing but the beginning of the next one.
+    constexpr std::string_view recordEnd = "] Level: 4\r\none\r\ntwo\r\nthree\r\n";
     const std::string text = Read();
-    const std::regex record(R"(\[[^\[\]]+\] \[TID=\d+\] Level: 4\r\none\r\ntwo\r\nthree\r\n)");
-    std::size_t length = 0;
     int count = 0;
-    for (std::sregex_iterator i(text.begin(), text.end(), record), end; i != end; ++i, ++count) {
-        length += i->length();
+    std::size_t begin = 0;
+    for (std::size_t end; (end = text.find(recordEnd, begin)) != text.npos; begin = end + recordEnd.size()) {
+        EXPECT_THAT(text.substr(begin, end - begin), testing::MatchesRegex("\\[[-0-9 .:]+] \\[TID=[0-9]+"));
+        ++count;
     }
     EXPECT_EQ(count, threadCount * recordCount);
-    EXPECT_EQ(length, text.size());  // nothing stands between the records
+    EXPECT_EQ(begin, text.size());
 }
 
 TEST(Logger, WritesToTheDebuggerWithoutAFile) {
