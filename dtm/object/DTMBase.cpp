@@ -15,6 +15,7 @@ constexpr wchar_t defaultLanguage[] = L"1033";
 }  // namespace
 
 CDTMBase::~CDTMBase() {
+    lifetime_ = nullptr;
     GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
 }
 

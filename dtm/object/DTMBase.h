@@ -4,10 +4,10 @@
 #include <source_location>
 #include <string>
 
+#include "dtm/object/Answers.h"
 #include "dtm/object/DTMBaseImpl.h"
 #include "dtm/object/IChannelAdministration.h"
 #include "dtm/object/IDTMBaseCallback.h"
-#include "dtm/runtime/CatchLadder.h"
 #include "interfaces/FdtDtm.h"
 
 class CXMLTagFilter;
@@ -76,6 +76,9 @@ public:
     HRESULT _RegisterActiveXControl(BSTR controlId, BSTR invokeId, IDtmActiveXControl* control,
                                     VARIANT_BOOL lockDataSet, VARIANT_BOOL* result);
     HRESULT _UnregisterActiveXControl(BSTR invokeId, VARIANT_BOOL unlockDataSet, VARIANT_BOOL* result);
+
+    // Expires with this object. Whoever may be kept longer by the frame looks here before it uses the DTM.
+    std::weak_ptr<void> GetLifetime() const { return lifetime_; }
 
     // Locks, publishes and unlocks the data set; failures are logged.
     void LockPublishUnlockSequence();
@@ -157,32 +160,19 @@ private:
     // The frame may drop its last reference in the middle of a call, so each method holds a copy while it
     // runs.
     IUnknownPtr owner_;
+    std::shared_ptr<void> lifetime_ = std::make_shared<char>();
 };
-
-inline std::wstring ToText(BSTR text) {
-    return std::wstring(BstrView(text));
-}
 
 template <class Work>
 HRESULT CDTMBase::AnswerFlag(VARIANT_BOOL* flag, Work work, const Place& place) {
     const IUnknownPtr owner = EnterMethod(place);
-    if (!flag) return E_POINTER;
-    *flag = VARIANT_FALSE;
-    LogFailures(
-        GetTag(), [&] { *flag = ToVariantBool(work()); }, place);
-    return S_OK;
+    return ::AnswerFlag(GetTag(), flag, work, place);
 }
 
 template <class Work>
 HRESULT CDTMBase::AnswerText(BSTR* text, Work work, const Place& place) {
     const IUnknownPtr owner = EnterMethod(place);
-    if (!text) return E_POINTER;
-    *text = nullptr;
-    std::wstring answer;
-    LogFailures(
-        GetTag(), [&] { work(answer); }, place);
-    if (!answer.empty()) *text = SysAllocStringLen(answer.data(), static_cast<UINT>(answer.size()));
-    return S_OK;
+    return ::AnswerText(GetTag(), text, work, place);
 }
 
 template <class Work>

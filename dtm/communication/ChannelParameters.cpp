@@ -1,0 +1,217 @@
+// The parameter document of a channel. The tag and the protection attributes in it are copies: their masters
+// are properties in the repository of the DTM's data set, "ChannelProperty::<channel id>::<property>".
+
+#include "dtm/communication/Channel.h"
+#include "dtm/object/ChannelCallbackBase.h"
+#include "dtm/object/DTMBase.h"
+#include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/Logger.h"
+#include "dtm/runtime/StringUtilities.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/XMLUtilities.h"
+
+namespace {
+
+constexpr wchar_t parametersTemplate[] =
+    L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTBasicChannelParameterSchema.xml' "
+    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><FDTChannelType><fdt:VersionInformation name='' "
+    L"/></FDTChannelType>"
+    L"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID' /></FDT>";
+
+constexpr wchar_t protocolsTemplate[] =
+    L"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml' "
+    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
+    L"<fdt:BusCategories></fdt:BusCategories></FDT>";
+
+constexpr wchar_t idPath[] = L"/FDT/*/@fdt:id";
+
+struct Property {
+    const wchar_t* name;
+    const wchar_t* path;
+};
+constexpr Property tag{L"tag", L"/FDT/*/@fdt:tag"};
+constexpr Property protection{L"protectedByChannelAssignment", L"/FDT/*/@protectedByChannelAssignment"};
+constexpr Property frameTag{L"frameApplicationTag", L"//@frameApplicationTag"};
+
+IXMLDOMDocument2Ptr ValidateChannelParameters(const std::wstring& text, bool againstSchema) {
+    const IXMLDOMDocument2Ptr document =
+        GetXMLLoader().LoadFromString(text, againstSchema, GetNullNamespaceManager());
+    const std::wstring channelTag = CXMLUtilities::GetNodeValue(document, tag.path, false);
+    if (CStringUtilities::Contains(channelTag, L"/")) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidTagCharacter, channelTag);
+    }
+    return document;
+}
+
+HRESULT ResultOf(ErrorCode code) {
+    return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
+}
+
+}  // namespace
+
+CChannel::CChannel()
+    : parameters_(GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager())),
+      protocols_(GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager())) {}
+
+// --- Properties ---
+
+IRepository& CChannel::GetRepository() const {
+    return *GetOwner().GetPersistenceManager()->GetRepository();
+}
+
+std::wstring CChannel::GetPropertyKey(const wchar_t* property) const {
+    return L"ChannelProperty::" + id_ + L"::" + property;
+}
+
+void CChannel::StoreProperty(const wchar_t* property, const std::wstring& value) {
+    GetRepository().SetItem(GetPropertyKey(property), _variant_t(_bstr_t(value)));
+}
+
+void CChannel::StoreChannelProperties(IXMLDOMDocument2* document) {
+    StoreProperty(tag.name, CXMLUtilities::GetNodeValue(document, tag.path, false));
+    if (!(kind_ & Protectable)) return;
+    const std::wstring isProtected = CXMLUtilities::GetNodeValue(document, protection.path, false);
+    if (!isProtected.empty()) {
+        StoreProperty(protection.name, CConversions::to_string(CConversions::to_bool(isProtected)));
+    }
+    const std::wstring application = CXMLUtilities::GetNodeValue(document, frameTag.path, false);
+    if (!application.empty()) StoreProperty(frameTag.name, application);
+}
+
+void CChannel::LoadChannelProperties(IXMLDOMDocument2* document) {
+    const auto load = [&](const Property& property) {
+        const _bstr_t value = GetRepository().GetItem(GetPropertyKey(property.name));
+        CXMLUtilities::SetNodeValueByXPath(document, property.path, value);
+    };
+    load(tag);
+    if (!(kind_ & Protectable)) return;
+    for (const Property& property : {protection, frameTag}) {
+        try {
+            load(property);
+        } catch (const std::exception&) {
+            // The channel never had it.
+        }
+    }
+}
+
+bool CChannel::IsProtected() {
+    if (!(kind_ & Protectable)) return false;
+    return CConversions::to_bool(_bstr_t(GetRepository().GetItem(GetPropertyKey(protection.name))).view());
+}
+
+HRESULT CChannel::IsChannelProtected(VARIANT_BOOL* result) {
+    return AnswerFlag(GetOwnerTag(), result, [&] { return IsProtected(); });
+}
+
+HRESULT CChannel::GetChannelTag(BSTR* channelTag) {
+    return AnswerText(GetOwnerTag(), channelTag, [&](std::wstring& text) {
+        text = _bstr_t(GetRepository().GetItem(GetPropertyKey(tag.name))).str();
+    });
+}
+
+HRESULT CChannel::SetChannelTag(BSTR channelTag) {
+    LogFailures(GetOwnerTag(), [&] { StoreProperty(tag.name, ToText(channelTag)); });
+    return S_OK;
+}
+
+HRESULT CChannel::SetChannelId(BSTR id) {
+    LogFailures(GetOwnerTag(), [&] {
+        const std::wstring newId = ToText(id);
+        if (newId == id_) return;
+        if (!id_.empty()) {
+            GetLogger().Log(LogLevel::Warning, GetOwnerTag(), FormatSourceLocation(),
+                            L"Channel ID ignored. Already set!");
+            return;
+        }
+        CXMLUtilities::SetNodeValueByXPath(parameters_, idPath, newId);
+        id_ = newId;
+        // A stored data set may have the channel's properties already.
+        try {
+            GetRepository().GetItem(GetPropertyKey(tag.name));
+        } catch (const std::exception&) {
+            StoreChannelProperties(parameters_);
+        }
+    });
+    return S_OK;
+}
+
+// --- The document ---
+
+std::wstring CChannel::GetCurrentParameters() {
+    CXMLUtilities::SetNodeValueByXPath(parameters_, idPath, id_);
+    LoadChannelProperties(parameters_);
+    return parameters_->Getxml().str();
+}
+
+HRESULT CChannel::SetParameterXML(BSTR document) {
+    if (id_.empty()) return ResultOf(ErrorCode::NotInitialized);
+    VARIANT_BOOL isProtected = VARIANT_FALSE;
+    IsChannelProtected(&isProtected);
+    if (isProtected == VARIANT_TRUE) return ResultOf(ErrorCode::ChannelProtected);
+    const bool done = LogFailures(GetOwnerTag(), [&] {
+        parameters_ = ValidateChannelParameters(ToText(document), false);
+        StoreChannelProperties(parameters_);
+    });
+    return done ? S_OK : ResultOf(ErrorCode::InvalidXmlFormat);
+}
+
+HRESULT CChannel::GetParameterXML(BSTR* document) {
+    if (!document) return E_POINTER;
+    if (id_.empty()) return ResultOf(ErrorCode::NotInitialized);
+    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) { text = GetCurrentParameters(); });
+}
+
+HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
+    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) {
+        GetOwner().VerifyCondition(DtmOperation::FdtChannel);
+        const std::wstring protocol = ToText(protocolId);
+        std::wstring answer;
+        if (GetCallback()) answer = GetCallback()->OnGetChannelParameters(id_, protocol);
+        if (CStringUtilities::IsEqual(answer, L"UNSUPPORTED", true)) return;
+        if (!answer.empty()) {
+            text = answer;
+        } else if (IsProtocolSupported(protocol)) {
+            if (!id_.empty()) text = GetCurrentParameters();
+        } else {
+            const IXMLDOMDocument2Ptr fresh =
+                GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager());
+            LoadChannelProperties(fresh);
+            CXMLUtilities::SetNodeValueByXPath(fresh, idPath, id_);
+            GetLogger().Log(LogLevel::Warning, GetOwnerTag(), FormatSourceLocation(),
+                            L"Protocol is not supported. Did you forget to call AddSupportedProtocol()?");
+            text = fresh->Getxml().str();
+        }
+    });
+}
+
+HRESULT CChannel::SetChannelParameters(BSTR, BSTR protocolId, BSTR document, VARIANT_BOOL* accepted) {
+    bool locked = false;
+    const HRESULT result = AnswerFlag(GetOwnerTag(), accepted, [&] {
+        CDTMBase& owner = GetOwner();
+        owner.VerifyCondition(DtmOperation::FdtChannel);
+        locked = owner.GetPersistenceManager()->Lock();
+        if (!locked) throw CBaseException(FormatSourceLocation(), ErrorCode::DataSetNotLocked);
+        const std::wstring text = ToText(document);
+        const std::wstring protocol = ToText(protocolId);
+        const IXMLDOMDocument2Ptr parameters = ValidateChannelParameters(text, true);
+        if (CXMLUtilities::GetNodeValue(parameters, idPath, false) != id_) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidXmlFormat, text);
+        }
+        if (GetCallback() && !GetCallback()->OnSetChannelParameters(id_, protocol, text)) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted, id_);
+        }
+        if (!IsProtocolSupported(protocol)) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::ProtocolNotSupported, protocol);
+        }
+        StoreChannelProperties(parameters);
+        owner.LockPublishUnlockSequence();
+        return true;
+    });
+    if (!accepted || ownerLifetime_.expired()) return result;
+    if (locked) LogFailures(GetOwnerTag(), [&] { owner_->GetPersistenceManager()->Unlock(); });
+    if (*accepted != VARIANT_TRUE) {
+        owner_->SignalError(
+            CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted).GetErrorText());
+    }
+    return result;
+}

@@ -1,0 +1,20 @@
+#include "dtm/communication/DtmDeviceList.h"
+
+#include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/XMLLoader.h"
+
+void CDtmDeviceList::SetXML(const std::wstring& text) {
+    devices_.clear();
+    document_ = nullptr;
+    CNamespaceManager namespaces;
+    namespaces.AddNamespace(L"devList", L"x-schema:DTMDeviceListSchema.xml");
+    document_ = GetXMLLoader().LoadFromString(text, true, namespaces);
+    const IXMLDOMNodeListPtr devices =
+        document_->selectNodes(L"/FDT/DeviceList/Device|/devList:FDT/devList:DeviceList/devList:Device");
+    while (const IXMLDOMNodePtr device = devices->nextNode()) devices_.emplace_back(device);
+}
+
+std::wstring CDtmDeviceList::GetXML() {
+    if (!document_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
+    return document_->Getxml().str();
+}
