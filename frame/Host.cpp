@@ -15,8 +15,8 @@ Host::Apartment::~Apartment() {
     CoUninitialize();
 }
 
-Host::Host(FdtVersion version) {
-    const bool isFdt12 = version == FdtVersion::v1_2;
+Host::Host(FrameVersion version) {
+    const bool isFdt12 = version == FrameVersion::v1_2;
     if (isFdt12) Withhold(IDtmEvents2::iid);
     CComObject<FrameContainer>::CreateInstance(
         container_, *this, std::wstring(FRAME_SCHEMAS) + (isFdt12 ? L"/fdt1.2" : L"/fdt1.2.1"));

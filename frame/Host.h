@@ -15,14 +15,14 @@ class FrameContainer;
 template <class Base>
 class CComObject;
 
-enum class FdtVersion { v1_2, v1_2_1 };
+enum class FrameVersion { v1_2, v1_2_1 };
 
 // A small host application: a project of DTMs on one thread, with its message loop. It does what a frame does
 // by itself, records every call that it gets, and lets a test or a program have its say in each of them.
 class Host {
 public:
     // Enters the thread's apartment. The version decides about the schemas and about IDtmEvents2.
-    explicit Host(FdtVersion version = FdtVersion::v1_2);
+    explicit Host(FrameVersion version = FrameVersion::v1_2);
     // Ends every DTM that is still there.
     ~Host();
     Host(const Host&) = delete;

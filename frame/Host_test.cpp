@@ -113,7 +113,7 @@ protected:
         return SUCCEEDED(result) && answer == VARIANT_TRUE;
     }
 
-    Host host{FdtVersion::v1_2_1};
+    Host host{FrameVersion::v1_2_1};
     _com_ptr_t<CComObject<SmallDtm>> object;
     _com_ptr_t<CComObject<SmallControl>> control;
 };
@@ -321,9 +321,9 @@ TEST_F(HostTest, RefusesACallThatDidNotComeThroughAProxy) {
 }
 
 TEST(Host, OffersWhatItsFdtVersionHas) {
-    for (const FdtVersion version : {FdtVersion::v1_2, FdtVersion::v1_2_1}) {
+    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
         Host host(version);
-        EXPECT_EQ(IDtmEvents2Ptr(host.Container()) != nullptr, version == FdtVersion::v1_2_1);
+        EXPECT_EQ(IDtmEvents2Ptr(host.Container()) != nullptr, version == FrameVersion::v1_2_1);
         _bstr_t schemas;
         host.Container()->GetXMLSchemaPath(schemas.GetAddress());
         const std::wstring dataTypes = schemas.str() + L"\\FDTDataTypesSchema.xml";
@@ -333,7 +333,7 @@ TEST(Host, OffersWhatItsFdtVersionHas) {
 
 // A document that breaks its schema would be refused by every DTM.
 TEST(FdtDocuments, AreValidInBothVersions) {
-    for (const FdtVersion version : {FdtVersion::v1_2, FdtVersion::v1_2_1}) {
+    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
         Host host(version);
         _bstr_t folder;
         host.Container()->GetXMLSchemaPath(folder.GetAddress());

@@ -51,7 +51,7 @@ constexpr CallRow callTable[] = {
     {L"IDtmSingleInstanceDataAccessEvents", configured},
 };
 
-const CallRow* Find(FrameCall call) {
+const CallRow* Find(OutgoingCall call) {
     const auto position = static_cast<std::size_t>(call);
     return position < std::size(callTable) ? &callTable[position] : nullptr;
 }
@@ -62,7 +62,7 @@ public:
 
     LONG GetFdtVersion() override { return FdtVersion::Fdt_1_2; }
     CXMLTagFilter* GetTagFilter() override { return &filter_; }
-    bool IsOutgoingAllowed(FrameCall) override { return true; }
+    bool IsOutgoingAllowed(OutgoingCall) override { return true; }
 
 private:
     CXMLTagFilter_1_2 filter_;
@@ -74,7 +74,7 @@ public:
 
     LONG GetFdtVersion() override { return FdtVersion::Fdt_1_2_1; }
     CXMLTagFilter* GetTagFilter() override { return &filter_; }
-    bool IsOutgoingAllowed(FrameCall call) override {
+    bool IsOutgoingAllowed(OutgoingCall call) override {
         const CallRow* row = Find(call);
         return row && Contains(row->allowedIn, status_->GetState());
     }
@@ -86,7 +86,7 @@ private:
 
 }  // namespace
 
-std::wstring CFdtVersionExtenderBase::GetConditionName(FrameCall call) {
+std::wstring CFdtVersionExtenderBase::GetConditionName(OutgoingCall call) {
     const CallRow* row = Find(call);
     return row ? row->name : L"? Unknown Condition ?";
 }

@@ -16,8 +16,8 @@ public:
 
     virtual LONG GetFdtVersion() = 0;  // an FdtVersion
     virtual CXMLTagFilter* GetTagFilter() = 0;
-    virtual bool IsOutgoingAllowed(FrameCall call) = 0;
-    std::wstring GetConditionName(FrameCall call);
+    virtual bool IsOutgoingAllowed(OutgoingCall call) = 0;
+    std::wstring GetConditionName(OutgoingCall call);
 };
 
 // FDT 1.2.1 for version 1, else FDT 1.2.

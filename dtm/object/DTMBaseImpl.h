@@ -104,7 +104,7 @@ public:
     void SetIsCommunicating(bool communicating) override;
     DtmState GetState() override { return stateMachine_.GetState(); }
     LONG GetDataSetState() override { return dataSetState_; }
-    bool VerifyOutgoingCondition(FrameCall call) override;
+    bool VerifyOutgoingCondition(OutgoingCall call) override;
     bool VerifyCondition(DtmOperation operation) override;
     bool IsBusy() override { return busy_; }
     void SetBusy(bool busy) override { busy_ = busy; }
@@ -152,7 +152,7 @@ private:
                     const std::source_location& place = std::source_location::current());
     void TellExplorer(const std::function<void(IFdtExplorer&)>& call, const std::wstring& payload);
     void PublishLoadedData();
-    bool AskForDataSet(FrameCall call, bool lock);
+    bool AskForDataSet(OutgoingCall call, bool lock);
     // These throw when the frame may not be asked now; the second one also when it has no topology.
     IFdtTopologyPtr GetTopology();
     IFdtTopologyPtr RequireTopology();

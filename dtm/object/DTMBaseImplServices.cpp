@@ -20,7 +20,7 @@ bool CDTMBaseImpl::OpenActiveXRequest(const std::wstring& functionCall) {
     VARIANT_BOOL answer = VARIANT_FALSE;
     HRESULT result = E_FAIL;
     LogFailures(GetTag(), [&] {
-        VerifyOutgoingCondition(FrameCall::FdtActiveX);
+        VerifyOutgoingCondition(OutgoingCall::FdtActiveX);
         const IFdtActiveXPtr frame = GetContainer();
         if (!frame) return;
         result = frame->OpenActiveXControlRequest(_bstr_t(GetSystemTag()).GetBSTR(),
@@ -33,7 +33,7 @@ bool CDTMBaseImpl::CloseActiveXRequest(const std::wstring& invokeId, bool decoup
     const std::wstring tag = GetTag();
     bool accepted = false;
     LogFailures(tag, [&] {
-        VerifyOutgoingCondition(FrameCall::FdtActiveX);
+        VerifyOutgoingCondition(OutgoingCall::FdtActiveX);
         if (decoupler_ && decoupled) {
             accepted = decoupler_->PostMessage([this, invokeId] { CloseActiveXRequest(invokeId, false); });
             return;
@@ -51,7 +51,7 @@ bool CDTMBaseImpl::CloseActiveXRequest(const std::wstring& invokeId, bool decoup
     return accepted;
 }
 
-bool CDTMBaseImpl::AskForDataSet(FrameCall call, bool lock) {
+bool CDTMBaseImpl::AskForDataSet(OutgoingCall call, bool lock) {
     VARIANT_BOOL answer = VARIANT_FALSE;
     HRESULT result = E_FAIL;
     LogFailures(GetTag(), [&] {
@@ -66,7 +66,7 @@ bool CDTMBaseImpl::AskForDataSet(FrameCall call, bool lock) {
 }
 
 bool CDTMBaseImpl::LockDataSet() {
-    const bool locked = AskForDataSet(FrameCall::FdtContainerLockDataSet, true);
+    const bool locked = AskForDataSet(OutgoingCall::FdtContainerLockDataSet, true);
     if (locked) {
         GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(),
                         L"DataSet was successfully locked", GetSystemTag());
@@ -77,7 +77,7 @@ bool CDTMBaseImpl::LockDataSet() {
 }
 
 bool CDTMBaseImpl::UnlockDataSet() {
-    const bool unlocked = AskForDataSet(FrameCall::FdtContainerUnlockDataSet, false);
+    const bool unlocked = AskForDataSet(OutgoingCall::FdtContainerUnlockDataSet, false);
     if (unlocked) {
         GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(),
                         L"DataSet was successfully unlocked", GetSystemTag());
@@ -91,7 +91,7 @@ std::wstring CDTMBaseImpl::UserDialog(const std::wstring& message) {
     const std::wstring tag = GetTag();
     _bstr_t reply;
     LogFailures(tag, [&] {
-        VerifyOutgoingCondition(FrameCall::FdtDialog);
+        VerifyOutgoingCondition(OutgoingCall::FdtDialog);
         const IFdtDialogPtr frame = GetContainer();
         _bstr_t answer;
         if (frame && SUCCEEDED(frame->UserDialog(_bstr_t(GetSystemTag()).GetBSTR(),

@@ -51,7 +51,7 @@ bool CDTMBaseImpl::VerifyCondition(DtmOperation operation) {
                              CDTMStateMachine::GetStateName(GetState()) + L"]");
 }
 
-bool CDTMBaseImpl::VerifyOutgoingCondition(FrameCall call) {
+bool CDTMBaseImpl::VerifyOutgoingCondition(OutgoingCall call) {
     const std::shared_ptr<CFdtVersionExtenderBase> extender = GetVersionExtender();
     if (!extender || extender->IsOutgoingAllowed(call)) return true;
     throw CBaseException(

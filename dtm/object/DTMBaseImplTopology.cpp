@@ -26,7 +26,7 @@ CBaseException CallRefused(const wchar_t* call, HRESULT result,
 }  // namespace
 
 IFdtTopologyPtr CDTMBaseImpl::GetTopology() {
-    VerifyOutgoingCondition(FrameCall::FdtTopology);
+    VerifyOutgoingCondition(OutgoingCall::FdtTopology);
     return GetContainer();
 }
 

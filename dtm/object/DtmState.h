@@ -83,7 +83,7 @@ enum class DtmOperation : LONG {
 };
 
 // What the DTM asks of the frame; a frame of FDT 1.2.1 allows each in some states only.
-enum class FrameCall : LONG {
+enum class OutgoingCall : LONG {
     FdtContainerGetXMLSchemaPath = 0,
     FdtContainerLockDataSet = 1,
     FdtContainerSaveRequest = 2,

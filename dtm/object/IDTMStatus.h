@@ -20,7 +20,7 @@ public:
     virtual LONG GetDataSetState() = 0;
 
     // Both answer true or throw 525.
-    virtual bool VerifyOutgoingCondition(FrameCall call) = 0;
+    virtual bool VerifyOutgoingCondition(OutgoingCall call) = 0;
     virtual bool VerifyCondition(DtmOperation operation) = 0;
 
     virtual bool IsBusy() = 0;

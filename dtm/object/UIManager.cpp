@@ -202,7 +202,7 @@ bool CUIManager::BuildFunctionCallDocument(LONG functionId) {
 
 bool CUIManager::PostCloseRequest(const std::wstring& invokeId) {
     if (!containerServices_) return false;
-    status_->VerifyOutgoingCondition(FrameCall::FdtActiveX);
+    status_->VerifyOutgoingCondition(OutgoingCall::FdtActiveX);
     const IFdtContainerPtr container = containerServices_->GetContainer();
     if (!container) return false;
     return CInvokeDecoupler::Invoke(
