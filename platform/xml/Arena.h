@@ -15,6 +15,10 @@ namespace xml {
 // Memory that is handed out in order and given back all at once. Objects in it are never destroyed.
 class Arena {
 public:
+    Arena() = default;
+    Arena(const Arena&) = delete;
+    Arena& operator=(const Arena&) = delete;
+
     template <class T, class... Arguments>
     T* New(Arguments&&... arguments) {
         static_assert(std::is_trivially_destructible_v<T> && alignof(T) <= alignment);
@@ -33,29 +37,32 @@ public:
         return (size + alignment - 1) & ~(alignment - 1);
     }
 
+    bool IsUnused() const { return next_ == near_; }
     std::size_t Size() const { return size_; }
 
 private:
     static constexpr std::size_t alignment = 8;
-    static constexpr std::size_t firstBlock = 4096;
+    static constexpr std::size_t firstBlock = 4096;  // enough for most documents, and no memory of its own
     static constexpr std::size_t largestBlock = 1 << 20;
 
     char* Take(std::size_t size) {
-        if (size > static_cast<std::size_t>(end_ - next_)) AddBlock(size);
+        if (size > static_cast<std::size_t>(end_ - next_)) [[unlikely]]
+            AddBlock(size);
         return std::exchange(next_, next_ + size);
     }
 
-    void AddBlock(std::size_t size) {
-        const std::size_t block = std::max(size, std::clamp(size_, firstBlock, largestBlock));
+    [[gnu::noinline]] void AddBlock(std::size_t size) {
+        const std::size_t block = std::max(size, std::min(size_, largestBlock));
         blocks_.push_back(std::make_unique_for_overwrite<char[]>(block));
         next_ = blocks_.back().get();
         end_ = next_ + block;
         size_ += block;
     }
 
-    char* next_ = nullptr;
-    char* end_ = nullptr;
-    std::size_t size_ = 0;
+    alignas(alignment) char near_[firstBlock];
+    char* next_ = near_;
+    char* end_ = near_ + firstBlock;
+    std::size_t size_ = firstBlock;
     std::vector<std::unique_ptr<char[]>> blocks_;
 };
 

@@ -72,9 +72,10 @@ private:
 // From declarations as they stand in a tag. The last ones are remembered: most documents get the same.
 std::shared_ptr<const xml::SelectionNamespaces> ReadNamespaces(std::wstring_view declarations) {
     static thread_local std::wstring lastText;
-    static thread_local auto last = std::make_shared<const xml::SelectionNamespaces>();
+    static thread_local std::shared_ptr<const xml::SelectionNamespaces> last;
 
-    if (declarations == lastText) return last;
+    if (declarations.empty()) return nullptr;
+    if (last && declarations == lastText) return last;
     xml::Tree tree;
     xml::ParseFailure failure;
     if (!xml::ParseText(tree, L"<x " + std::wstring(declarations) + L"/>", failure)) {
@@ -93,9 +94,14 @@ std::shared_ptr<const xml::SelectionNamespaces> ReadNamespaces(std::wstring_view
 
 }  // namespace
 
-CDOMDocument::CDOMDocument() : namespaces_(ReadNamespaces(L"")) {
+CDOMDocument::CDOMDocument() {
     document = this;
     Replace(std::make_unique<xml::Tree>(), false);
+}
+
+const xml::SelectionNamespaces& CDOMDocument::Namespaces() const {
+    static const xml::SelectionNamespaces none;
+    return namespaces_ ? *namespaces_ : none;
 }
 
 void CDOMDocument::Putschemas(const _variant_t& collection) {
@@ -118,50 +124,49 @@ void CDOMDocument::setProperty(const _bstr_t& name, const _variant_t& value) {
 bool CDOMDocument::load(const _variant_t& path) {
     failure_ = {};
     url_ = path;
+    Clear();
     std::string bytes;
     if (const DWORD error = ReadWholeFile(url_.str(), bytes)) {
         failure_.code = static_cast<HRESULT>(0x80070000 | error);
         failure_.reason = _com_error(failure_.code).ErrorMessage().str();
-        Replace(std::make_unique<xml::Tree>(), false);
         return false;
     }
     if (bytes.starts_with("\xFF\xFE")) return Load(FromUtf16Le(std::string_view(bytes).substr(2)));
-
-    auto tree = std::make_unique<xml::Tree>();
-    bool loaded = xml::ParseBytes(*tree, bytes, failure_);
-    if (const xml::Node* wrong = loaded ? Check(*tree) : nullptr) {
-        xml::Locate(bytes, wrong->place, failure_);
-        loaded = false;
-    }
-    Replace(loaded ? std::move(tree) : std::make_unique<xml::Tree>(), false);
-    return loaded;
+    const bool parsed = xml::ParseBytes(*tree_, bytes, failure_);
+    return Finish(parsed, [&bytes] { return bytes; });
 }
 
 bool CDOMDocument::loadXML(const _bstr_t& text) {
     failure_ = {};
     url_ = {};
+    Clear();
     return Load(text.view());
 }
 
 bool CDOMDocument::Load(std::wstring_view text) {
-    auto tree = std::make_unique<xml::Tree>();
-    bool loaded = xml::ParseText(*tree, text, failure_);
-    if (const xml::Node* wrong = loaded ? Check(*tree) : nullptr) {
-        xml::Locate(ToUtf8(text), wrong->place, failure_);
-        loaded = false;
-    }
-    Replace(loaded ? std::move(tree) : std::make_unique<xml::Tree>(), false);
-    return loaded;
+    const bool parsed = xml::ParseText(*tree_, text, failure_);
+    return Finish(parsed, [text] { return ToUtf8(text); });
 }
 
-// The element that the schemas do not allow; null when all is well.
-const xml::Node* CDOMDocument::Check(xml::Tree& tree) {
-    if (!validate_ || !schemas_) return nullptr;
-    std::optional<xml::ValidationError> error = xml::ValidateDocument(tree, schemas_);
-    if (!error) return nullptr;
-    failure_.code = error->code;
-    failure_.reason = std::move(error->reason);
-    return error->node->type == NODE_ATTRIBUTE ? error->node->parent : error->node;
+// Checks what has been parsed; `source` gives its bytes when an error is to be found in them.
+template <class Source>
+bool CDOMDocument::Finish(bool parsed, Source source) {
+    if (parsed && validate_ && schemas_) {
+        if (std::optional<xml::ValidationError> error = xml::ValidateDocument(*tree_, schemas_)) {
+            const xml::Node* wrong = error->node->type == NODE_ATTRIBUTE ? error->node->parent : error->node;
+            xml::Locate(source(), wrong->place, failure_);
+            failure_.code = error->code;
+            failure_.reason = std::move(error->reason);
+            parsed = false;
+        }
+    }
+    if (!parsed) Clear();
+    enough_ = std::max(leastToTidy, 2 * tree_->Size());
+    return parsed;
+}
+
+void CDOMDocument::Clear() {
+    if (!tree_->IsNew()) Replace(std::make_unique<xml::Tree>(), false);
 }
 
 IXMLDOMParseErrorPtr CDOMDocument::GetparseError() {

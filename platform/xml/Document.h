@@ -31,7 +31,7 @@ public:
     IXMLDOMNodePtr cloneNode(bool deep) override;
 
     xml::Tree& Tree() { return *tree_; }
-    const xml::SelectionNamespaces& Namespaces() const { return *namespaces_; }
+    const xml::SelectionNamespaces& Namespaces() const;
 
     // The object of a node of this document; empty for null.
     IXMLDOMNodePtr ObjectOf(xml::Node* node);
@@ -52,7 +52,9 @@ public:
 
 private:
     bool Load(std::wstring_view text);
-    const xml::Node* Check(xml::Tree& tree);
+    template <class Source>
+    bool Finish(bool parsed, Source source);
+    void Clear();
     void Replace(std::unique_ptr<xml::Tree> tree, bool keepContent);
     xml::Node* Transfer(xml::Node* from);
     void StayOrEnd();
@@ -68,7 +70,7 @@ private:
 
     bool validate_ = true;
     IXMLDOMSchemaCollectionPtr schemas_;
-    std::shared_ptr<const xml::SelectionNamespaces> namespaces_;  // never null
+    std::shared_ptr<const xml::SelectionNamespaces> namespaces_;  // null for none
     xml::ParseFailure failure_;
     _bstr_t url_;
 };

@@ -57,10 +57,10 @@ bool StandingParser::Parse(Tree& tree, std::wstring_view text) {
         if (!XML_Parse(parser.get(), endlessElement.data(), endlessElement.size(), XML_FALSE)) return false;
         read_ = endlessElement.size();
     }
-    const int length = static_cast<int>(Utf8Length(element));
-    void* buffer = XML_GetBuffer(parser.get(), length);
+    char* buffer =
+        static_cast<char*>(XML_GetBuffer(parser.get(), static_cast<int>(element.size() * largestCharacter)));
     if (!buffer) throw std::bad_alloc();
-    WriteUtf8(element, static_cast<char*>(buffer));
+    const int length = static_cast<int>(WriteUtf8(element, buffer) - buffer);
 
     if (known) {
         Insert(tree.Document(), tree.Create(NODE_PROCESSING_INSTRUCTION, tree.Intern("xml"), known->value));

@@ -144,6 +144,7 @@ public:
     // A copy of a node of this or another tree, which stands nowhere yet.
     Node* Copy(const Node* node, bool deep);
 
+    bool IsNew() const { return arena_.IsUnused(); }
     std::size_t Size() const { return arena_.Size(); }
 
 private:

@@ -2,13 +2,39 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <cstring>
 #include <new>
 
 namespace xml {
 
 namespace {
 
-constexpr std::size_t step = 16;  // characters looked at together while they are plain ASCII
+// Most text is plain ASCII and goes through in steps of 16 characters. The copies in between let the compiler
+// use vector instructions: it then knows that source and target are not the same memory.
+constexpr std::size_t step = 16;
+
+bool IsAscii(const wchar_t* text) {
+    std::uint32_t characters[step];
+    std::memcpy(characters, text, sizeof characters);
+    std::uint32_t all = 0;
+    for (const std::uint32_t character : characters) all |= character;
+    return all < 0x80;
+}
+
+bool IsAscii(const char* text) {
+    std::uint64_t halves[2];
+    std::memcpy(halves, text, sizeof halves);
+    return ((halves[0] | halves[1]) & 0x8080808080808080) == 0;
+}
+
+template <class From, class To>
+void CopyStep(const From* from, To* to) {
+    From characters[step];
+    To converted[step];
+    std::memcpy(characters, from, sizeof characters);
+    for (std::size_t i = 0; i < step; ++i) converted[i] = static_cast<To>(characters[i]);
+    std::memcpy(to, converted, sizeof converted);
+}
 
 std::uint32_t CodeOf(wchar_t character) {
     const auto code = static_cast<std::uint32_t>(character);
@@ -28,11 +54,17 @@ wchar_t Decode(const char*& next) {
 
 std::size_t Utf8Length(std::wstring_view text) {
     std::size_t length = text.size();
-    for (const wchar_t character : text) {
-        const auto code = static_cast<std::uint32_t>(character);
-        if (code < 0x80) continue;
-        const std::uint32_t valid = CodeOf(character);
-        length += (valid >= 0x80) + (valid >= 0x800) + (valid >= 0x10000);
+    const wchar_t* next = text.data();
+    const wchar_t* end = next + text.size();
+    while (next != end) {
+        if (static_cast<std::size_t>(end - next) >= step && IsAscii(next)) {
+            next += step;
+            continue;
+        }
+        for (const wchar_t* stop = next + std::min<std::size_t>(end - next, step); next != stop; ++next) {
+            const std::uint32_t code = CodeOf(*next);
+            length += (code >= 0x80) + (code >= 0x800) + (code >= 0x10000);
+        }
     }
     return length;
 }
@@ -41,13 +73,8 @@ char* WriteUtf8(std::wstring_view text, char* out) {
     const wchar_t* next = text.data();
     const wchar_t* end = next + text.size();
     while (next != end) {
-        while (static_cast<std::size_t>(end - next) >= step) {
-            std::uint32_t all = 0;
-            for (std::size_t i = 0; i < step; ++i) all |= static_cast<std::uint32_t>(next[i]);
-            if (all >= 0x80) break;
-            for (std::size_t i = 0; i < step; ++i) out[i] = static_cast<char>(next[i]);
-            next += step;
-            out += step;
+        for (; static_cast<std::size_t>(end - next) >= step && IsAscii(next); next += step, out += step) {
+            CopyStep(next, out);
         }
         for (const wchar_t* stop = next + std::min<std::size_t>(end - next, step); next != stop; ++next) {
             const std::uint32_t code = CodeOf(*next);
@@ -73,7 +100,16 @@ char* WriteUtf8(std::wstring_view text, char* out) {
 }
 
 std::size_t CharacterCount(std::string_view utf8) {
-    return utf8.size() - std::count_if(utf8.begin(), utf8.end(), IsContinuation);
+    std::size_t count = 0;
+    while (!utf8.empty()) {
+        const std::string_view some = utf8.substr(0, step);
+        count += some.size();
+        if (some.size() < step || !IsAscii(some.data())) {
+            count -= std::count_if(some.begin(), some.end(), IsContinuation);
+        }
+        utf8.remove_prefix(some.size());
+    }
+    return count;
 }
 
 BSTR ToBstr(std::string_view utf8) {
@@ -84,13 +120,8 @@ BSTR ToBstr(std::string_view utf8) {
     const char* next = utf8.data();
     const char* end = next + utf8.size();
     while (next != end) {
-        while (static_cast<std::size_t>(end - next) >= step) {
-            unsigned char all = 0;
-            for (std::size_t i = 0; i < step; ++i) all |= static_cast<unsigned char>(next[i]);
-            if (all >= 0x80) break;
-            for (std::size_t i = 0; i < step; ++i) out[i] = static_cast<unsigned char>(next[i]);
-            next += step;
-            out += step;
+        for (; static_cast<std::size_t>(end - next) >= step && IsAscii(next); next += step, out += step) {
+            CopyStep(reinterpret_cast<const unsigned char*>(next), out);
         }
         for (const char* stop = next + std::min<std::size_t>(end - next, step); next < stop;) {
             if (static_cast<unsigned char>(*next) < 0x80)

@@ -10,6 +10,8 @@
 
 namespace xml {
 
+inline constexpr std::size_t largestCharacter = 4;  // in bytes
+
 // The bytes that `text` needs. What is no character counts as "?".
 std::size_t Utf8Length(std::wstring_view text);
 // Writes them and returns the end.
@@ -26,11 +28,12 @@ BSTR ToBstr(std::string_view utf8);
 class Utf8Text {
 public:
     explicit Utf8Text(std::wstring_view text) {
-        const std::size_t length = Utf8Length(text);
-        if (length > sizeof near_) far_.resize(length);
-        char* begin = length > sizeof near_ ? far_.data() : near_;
-        WriteUtf8(text, begin);
-        view_ = {begin, length};
+        char* begin = near_;
+        if (text.size() * largestCharacter > sizeof near_) {
+            far_.resize(Utf8Length(text));
+            begin = far_.data();
+        }
+        view_ = {begin, static_cast<std::size_t>(WriteUtf8(text, begin) - begin)};
     }
     Utf8Text(const Utf8Text&) = delete;
     Utf8Text& operator=(const Utf8Text&) = delete;
@@ -38,7 +41,7 @@ public:
     operator std::string_view() const { return view_; }
 
 private:
-    char near_[120];
+    char near_[160];
     std::string far_;
     std::string_view view_;
 };
