@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "platform/com/ComError.h"
 #include "platform/xml/Document.h"
 #include "platform/xml/TestDocument.h"
@@ -362,6 +364,32 @@ TEST_F(Dom, MemoryStaysBoundedHoweverOftenADocumentChanges) {
     EXPECT_EQ(root, document->GetdocumentElement());
     EXPECT_EQ(Xml(root->GetfirstChild()), "<b/>");
     EXPECT_EQ(Xml(held), "<held><inside/></held>");
+}
+
+TEST_F(Dom, ThreadsUseTheirOwnDocumentsAtOnce) {
+    xml::TestSchemas schemas;
+    schemas.WriteSchema("A.xml", "<ElementType name='a' model='open'/>");
+    schemas.Add("A.xml");
+    const _variant_t collection(static_cast<IDispatch*>(&schemas.Cache()));
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i) {
+        threads.emplace_back([&collection, i] {
+            CoInitialize(nullptr);
+            const std::wstring id = std::to_wstring(i);
+            for (int time = 0; time < 200; ++time) {
+                const IXMLDOMDocument2Ptr document = NewDocument();
+                document->Putschemas(collection);
+                EXPECT_TRUE(
+                    document->loadXML(L"<?xml version='1.0'?><a xmlns='x-schema:A.xml'><b c=''/></a>"));
+                document->setProperty(L"SelectionNamespaces", L"xmlns:p='x-schema:A.xml'");
+                document->selectSingleNode(L"/p:a/p:b/@c")->PutnodeValue(id.c_str());
+                EXPECT_EQ(Attribute(Load(document->Getxml())->selectSingleNode(L"//b"), L"c"), id.c_str());
+                EXPECT_FALSE(document->loadXML(L"<a>"));
+            }
+            CoUninitialize();
+        });
+    }
+    for (std::thread& thread : threads) thread.join();
 }
 
 }  // namespace

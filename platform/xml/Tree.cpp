@@ -137,7 +137,8 @@ Name* Tree::Add(std::string_view text, std::size_t hash) {
         buckets_.swap(buckets);
     }
     Name*& bucket = buckets_[hash & (buckets_.size() - 1)];
-    Name* name = arena_.New<Name>(arena_.Copy(text), &empty_, nullptr, nullptr, nullptr, bucket, hash);
+    Name* name =
+        arena_.New<Name>(arena_.Copy(text), &empty_, nullptr, nullptr, nullptr, nullptr, bucket, hash);
     name->local = name;
     return bucket = name;
 }
@@ -145,7 +146,8 @@ Name* Tree::Add(std::string_view text, std::size_t hash) {
 Node* Tree::Create(DOMNodeType type, Name* name, std::string_view value) {
     Node* node = arena_.New<Node>(type);
     node->name = name;
-    SetValue(node, value);
+    node->value = arena_.Copy(value);
+    if (name && name->declares) node->uri = InternUri(value);
     return node;
 }
 

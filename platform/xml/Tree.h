@@ -31,6 +31,7 @@ struct Name {
     Name* local;            // itself when there is no prefix
     Name* declares;         // of "xmlns" and "xmlns:p": the prefix that such an attribute declares, else null
     Name* bound;            // see Bindings
+    Name* follower;         // what came after this name the last time; a guess of the parser's
     Name* nextInBucket;
     std::size_t hash;
 };

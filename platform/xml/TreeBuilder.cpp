@@ -1,5 +1,7 @@
 #include "platform/xml/TreeBuilder.h"
 
+#include <cstring>
+
 #include "platform/system/Text.h"
 
 namespace xml {
@@ -25,7 +27,7 @@ void TreeBuilder::Call(void* self, Arguments... arguments) {
 }
 
 TreeBuilder::TreeBuilder(Tree& tree, XML_Parser parser, XML_Index origin)
-    : tree_(tree), parser_(parser), origin_(origin), current_(tree.Document()) {
+    : tree_(tree), parser_(parser), origin_(origin), current_(tree.Document()), lastName_(tree.NoName()) {
     using Self = TreeBuilder;
     XML_SetUserData(parser, this);
     XML_SetElementHandler(parser, &Call<&Self::StartElement, const char*, const char**>,
@@ -50,11 +52,11 @@ void TreeBuilder::StartElement(const char* name, const char** attributes) {
     FlushText();
     if (end_ >= 0) return Refuse(L"Only one top level element is allowed in an XML document.");
     if (++depth_ > deepestNesting) return Refuse(L"The elements are nested too deeply.");
-    Node* element = tree_.Create(NODE_ELEMENT, tree_.Intern(name));
+    Node* element = tree_.Create(NODE_ELEMENT, Find(name));
     element->place = static_cast<std::uint32_t>(XML_GetCurrentByteIndex(parser_) - origin_);
     bool prefixed = false;
     for (; *attributes; attributes += 2) {
-        Node* attribute = tree_.Create(NODE_ATTRIBUTE, tree_.Intern(attributes[0]), attributes[1]);
+        Node* attribute = tree_.Create(NODE_ATTRIBUTE, Find(attributes[0]), attributes[1]);
         Insert(element, attribute);
         if (Name* prefix = attribute->name->declares) {
             bindings_.Make(element, prefix, attribute->uri);
@@ -69,6 +71,16 @@ void TreeBuilder::StartElement(const char* name, const char** attributes) {
     }
     Insert(current_, element);
     current_ = element;
+}
+
+// Most documents repeat a few tags, so that a name tells the next one.
+Name* TreeBuilder::Find(const char* name) {
+    Name* guess = lastName_->follower;
+    const std::size_t length = guess ? guess->text.size() : 0;
+    if (!guess || std::strncmp(name, guess->text.data(), length) != 0 || name[length] != 0) {
+        guess = lastName_->follower = tree_.Intern(name);
+    }
+    return lastName_ = guess;
 }
 
 void TreeBuilder::Resolve(Node* node) {

@@ -39,6 +39,7 @@ private:
     void Instruction(const char* name, const char* text);
     void Declaration(const char* version, const char* encoding, int standalone);
     void Doctype(const char* name, const char* system, const char* publicId, int hasSubset);
+    Name* Find(const char* name);
     void Resolve(Node* node);
     void FlushText();
 
@@ -47,6 +48,7 @@ private:
     const XML_Index origin_;
     XML_Index end_ = -1;
     Node* current_;
+    Name* lastName_;
     int depth_ = 0;
     std::string text_;  // what has come since the last tag
     Bindings bindings_;

@@ -68,7 +68,10 @@ std::string CommentText(std::string_view value) {
 
 class Writer {
 public:
-    Writer(const Tree& tree, const Node* top) : tree_(tree), top_(top) { out_.reserve(1000); }
+    Writer(const Tree& tree, const Node* top) : tree_(tree), top_(top) {
+        // A text has about a third of the size of its tree.
+        out_.reserve(top->type == NODE_DOCUMENT ? tree.Size() / 3 : 1000);
+    }
 
     std::string Write() && {
         const Node* node = top_;
