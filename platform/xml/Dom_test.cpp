@@ -368,7 +368,9 @@ TEST_F(Dom, MemoryStaysBoundedHoweverOftenADocumentChanges) {
 
 TEST_F(Dom, ThreadsUseTheirOwnDocumentsAtOnce) {
     xml::TestSchemas schemas;
-    schemas.WriteSchema("A.xml", "<ElementType name='a' model='open'/>");
+    schemas.WriteSchema("A.xml",
+                        "<AttributeType name='c'/><ElementType name='b'><attribute type='c'/></ElementType>"
+                        "<ElementType name='a'><element type='b'/></ElementType>");
     schemas.Add("A.xml");
     const _variant_t collection(static_cast<IDispatch*>(&schemas.Cache()));
     std::vector<std::thread> threads;
