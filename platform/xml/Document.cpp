@@ -1,10 +1,10 @@
-#include "platform/system/File.h"
 #include "platform/xml/Document.h"
 
 #include <algorithm>
 #include <unordered_set>
 
 #include "platform/com/ClassObject.h"
+#include "platform/system/File.h"
 #include "platform/system/Text.h"
 #include "platform/xml/Failure.h"
 #include "platform/xml/Utf8.h"
@@ -257,7 +257,8 @@ void CDOMDocument::Forget(xml::NodeObject& object) {
 }
 
 void CDOMDocument::StayOrEnd() {
-    self_ = objects_ ? this : nullptr;
+    if (objects_ && !self_) self_ = this;
+    if (!objects_) self_ = nullptr;
 }
 
 xml::Node* CDOMDocument::TakeIn(xml::NodeObject& object) {
@@ -276,6 +277,7 @@ xml::Node* CDOMDocument::Transfer(xml::Node* from) {
         CDOMDocument* before = std::exchange(object.document, this);
         now->object = std::exchange(old->object, nullptr);
         object.node = now;
+        ++object.moves;
         object.Leave();
         object.Join(objects_);
         StayOrEnd();

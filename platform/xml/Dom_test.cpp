@@ -1,3 +1,4 @@
+#include <random>
 #include <thread>
 
 #include "platform/com/ComError.h"
@@ -179,6 +180,13 @@ TEST_F(Dom, ListsAndMapsFollowTheTree) {
     EXPECT_EQ(children->Getlength(), 2);
     EXPECT_EQ(children->Getitem(1)->GetnodeName(), L"z");
     EXPECT_EQ(children->Getitem(2), nullptr);
+    {
+        const IXMLDOMDocument2Ptr other = Load(L"<o/>");
+        other->GetdocumentElement()->appendChild(root);
+        EXPECT_EQ(children->Getitem(1)->GetnodeName(), L"z");
+        document->appendChild(root);
+        EXPECT_EQ(children->Getitem(1)->GetownerDocument(), document);
+    }
 
     const IXMLDOMNamedNodeMapPtr attributes = root->Getattributes();
     const IXMLDOMAttributePtr replacement = document->createAttribute(L"b");
@@ -317,6 +325,11 @@ TEST_F(Dom, StandsUpToHostileInput) {
         L"<a/><!--",
         L"<a><![CDATA[</a>",
         L"<a></a><b></b>",
+        L"x<a/>",
+        L"&#32;<a/>",
+        L"<!--c-->&#32;<a/>",
+        L"<![CDATA[x]]><a/>",
+        L"<!--c-->",
         L"<a>\x1</a>",
         std::wstring(L"<a>\0</a>", 8),
     };
@@ -328,11 +341,41 @@ TEST_F(Dom, StandsUpToHostileInput) {
     for (std::size_t length = 0; length < whole.size(); ++length) {
         EXPECT_FALSE(NewDocument()->loadXML(FromUtf8(whole.substr(0, length)))) << length;
     }
-    xml::Tree tree;
-    xml::ParseFailure failure;
-    EXPECT_FALSE(xml::ParseBytes(tree, "<a b='\xC3'/>", failure));
-    EXPECT_FALSE(xml::ParseBytes(tree, "<a>\xED\xA0\x80</a>", failure));
+    for (const char* bytes : {"<a b='\xC3'/>", "<a>\xED\xA0\x80</a>", "<a>\xFF</a>"}) {
+        xml::Tree tree;
+        xml::ParseFailure failure;
+        EXPECT_FALSE(xml::ParseBytes(tree, bytes, failure)) << bytes;
+    }
+    EXPECT_TRUE(NewDocument()->loadXML(L"\uFEFF<!--c-->\n<a/>"));
     EXPECT_TRUE(NewDocument()->loadXML(wide + L"/>"));
+}
+
+// Small texts and files go through different parsers, which must agree about every document.
+TEST_F(Dom, TextsAndFilesAreJudgedAlike) {
+    const std::string whole =
+        "<?xml version='1.0'?> <!--c--><a xmlns:p='u' b='1'><p:d p:e='&lt;'>t<![CDATA[x]]></p:d><?q r?></a> ";
+    const std::string_view marks = "<>/!-[]?&;'\"= x:a\n";
+    std::mt19937 random(1);
+    int good = 0;
+    for (int time = 0; time < 20'000; ++time) {
+        std::string text = whole;
+        for (int change = random() % 3; change >= 0; --change) {
+            const std::size_t at = random() % text.size();
+            const std::size_t removed = random() % 4 == 0 ? random() % 20 : random() % 2;
+            text.replace(at, removed, random() % 2, marks[random() % marks.size()]);
+            if (random() % 8 == 0) text.insert(random() % text.size(), text.substr(at, random() % 20));
+        }
+        xml::Tree fromText;
+        xml::Tree fromBytes;
+        xml::ParseFailure failure;
+        const bool parsed = xml::ParseText(fromText, FromUtf8(text), failure);
+        ASSERT_EQ(parsed, xml::ParseBytes(fromBytes, text, failure)) << text;
+        if (!parsed) continue;
+        ++good;
+        ASSERT_EQ(xml::Write(fromText, fromText.Document()), xml::Write(fromBytes, fromBytes.Document()))
+            << text;
+    }
+    EXPECT_GT(good, 1000);
 }
 
 TEST_F(Dom, TreesOfAnyDepthCanBeBuiltAndUsed) {

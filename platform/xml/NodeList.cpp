@@ -67,7 +67,8 @@ public:
 
 private:
     void Refresh() {
-        if (changes_ == parent_.document->Changes()) return;
+        if (moves_ == parent_.moves && changes_ == parent_.document->Changes()) return;
+        moves_ = parent_.moves;
         changes_ = parent_.document->Changes();
         last_ = nullptr;
         length_ = -1;
@@ -75,6 +76,7 @@ private:
 
     IXMLDOMNodePtr holder_;
     NodeObject& parent_;
+    ULONG moves_ = parent_.moves;
     ULONG changes_ = parent_.document->Changes();
     Node* last_ = nullptr;
     LONG lastIndex_ = 0;

@@ -21,6 +21,7 @@ public:
 
     Node* node = nullptr;
     CDOMDocument* document = nullptr;
+    ULONG moves = 0;  // how often node and document have been replaced
 
     // The objects of a document form a list that begins at `first`.
     void Join(NodeObject*& first) {

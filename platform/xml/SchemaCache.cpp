@@ -1,10 +1,10 @@
-#include "platform/system/File.h"
 #include "platform/xml/SchemaCache.h"
 
 #include <algorithm>
 #include <stdexcept>
 
 #include "platform/com/ClassObject.h"
+#include "platform/system/File.h"
 #include "platform/system/Text.h"
 #include "platform/xml/Failure.h"
 #include "platform/xml/Writer.h"

@@ -12,8 +12,8 @@ namespace xml {
 namespace {
 
 constexpr std::size_t largestDocument = 1 << 14;
-constexpr XML_Index enough =
-    1 << 22;  // bytes after which the parser, with all the names it knows, is replaced
+// The parser, with all the names it knows, is replaced after so many bytes.
+constexpr XML_Index enough = 1 << 22;
 constexpr std::size_t mostDeclarations = 16;
 constexpr std::size_t longestDeclaration = 200;
 constexpr std::string_view endlessElement = "<x>";
@@ -27,8 +27,8 @@ std::wstring_view DeclarationOf(std::wstring_view text) {
 }  // namespace
 
 ParserPtr NewParser(const char* encoding) {
-    static const unsigned long salt =
-        std::random_device{}() | 1ul;  // else the parser asks the system each time
+    // Without one the parser would ask the system for a random number each time.
+    static const unsigned long salt = std::random_device{}() | 1ul;
 
     ParserPtr parser(XML_ParserCreate(encoding));
     if (!parser) throw std::bad_alloc();

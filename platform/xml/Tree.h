@@ -38,12 +38,11 @@ struct Name {
 
 struct Node {
     DOMNodeType type;
-    std::uint32_t place =
-        0;                 // after loading: where the tag begins in the source; then scratch of the selection
-    Name* name = nullptr;  // of elements, attributes and instructions
-    Name* uri = nullptr;   // the namespace that the node brought with it, or that a declaration declares;
-                           // null: what its prefix is bound to where it stands, see Tree::NamespaceOf
-    Node* parent = nullptr;  // of an attribute: its element
+    std::uint32_t place = 0;  // where the tag began in the text just read; then scratch of the selection
+    Name* name = nullptr;     // of elements, attributes and instructions
+    Name* uri = nullptr;      // the namespace that the node brought with it, or that a declaration declares;
+                              // null: what its prefix is bound to where it stands, see Tree::NamespaceOf
+    Node* parent = nullptr;   // of an attribute: its element
     Node* previous = nullptr;
     Node* next = nullptr;
     Node* firstChild = nullptr;

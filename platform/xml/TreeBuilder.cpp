@@ -8,6 +8,8 @@ namespace xml {
 
 namespace {
 
+constexpr const wchar_t* textOutside = L"Text is not allowed outside the top level element.";
+
 bool IsBlank(std::string_view text) {
     return text.find_first_not_of(" \t\r\n") == std::string_view::npos;
 }
@@ -100,6 +102,7 @@ void TreeBuilder::EndElement(const char*) {
 }
 
 void TreeBuilder::Text(const char* text, int length) {
+    if (depth_ == 0) return Refuse(textOutside);
     text_.append(text, length);
 }
 
@@ -110,6 +113,7 @@ void TreeBuilder::FlushText() {
 }
 
 void TreeBuilder::StartCData() {
+    if (depth_ == 0) return Refuse(textOutside);
     FlushText();
 }
 
