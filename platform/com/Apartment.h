@@ -4,7 +4,8 @@
 
 // A thread that enters an apartment has one queue for its messages and for calls from other threads. A call
 // into another apartment runs on its thread while that dispatches messages or waits in a serving wait; the
-// caller meanwhile serves calls to itself.
+// caller meanwhile serves calls to itself. Every apartment is single-threaded; the free-threaded one does not
+// exist.
 
 inline constexpr DWORD COINIT_APARTMENTTHREADED = 2;
 
@@ -12,6 +13,7 @@ inline constexpr DWORD COINIT_APARTMENTTHREADED = 2;
 // one fails queued and later calls into the apartment, drops its entries in the interface table and makes
 // last releases quiet.
 HRESULT CoInitialize(void* reserved);
+// Every apartment is single-threaded: any other mode gives E_NOTIMPL.
 HRESULT CoInitializeEx(void* reserved, DWORD mode);
 void CoUninitialize();
 

@@ -1,5 +1,6 @@
 #include "platform/com/ApartmentState.h"
 
+#include <exception>
 #include <utility>
 
 #include "platform/com/ErrorInfo.h"
@@ -88,7 +89,9 @@ HRESULT ApartmentState::Call(const std::function<HRESULT()>& work) {
         const auto self = shared_from_this();
         if (!queue_->Submit([self] { self->RunNextCall(); }, [self] { self->FailCalls(); })) FailCalls();
         // The callee works on this stack, so nothing may leave it before the end.
-        [&]() noexcept { WaitServing(1, &finished, INFINITE); }();
+        [&]() noexcept {
+            if (WaitServing(1, &finished, INFINITE) != WAIT_OBJECT_0) std::terminate();
+        }();
     }
     CloseHandle(finished);
     if (FAILED(call.result)) SetErrorInfo(0, call.errorInfo);

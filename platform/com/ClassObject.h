@@ -29,7 +29,7 @@ inline constexpr DWORD CLSCTX_ALL = 23;
 // created in the process and on the calling thread, which must be in an apartment (CO_E_NOTINITIALIZED).
 HRESULT CoGetClassObject(REFCLSID classId, DWORD context, void* server, REFIID iid, void** object);
 
-// Unloads the modules whose classes nobody uses any more.
+// Unloads the modules whose classes nobody uses any more. A host calls it while no thread is making objects.
 void CoFreeUnusedLibraries();
 
 // May be called from any thread, with or without apartment. The last one offered for a class wins.

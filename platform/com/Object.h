@@ -61,8 +61,29 @@ private:
     }
 };
 
-// References that are taken and given back while an object ends do not end it again.
-inline constexpr ULONG endingReferences = 0x40000000;
+namespace com {
+
+// Counts the references to an object, which begins with one. References that are taken and given back while
+// the object ends do not end it again.
+class ReferenceCount {
+public:
+    ULONG Add() { return ++count_; }
+    template <class End>
+    ULONG Remove(End end) {
+        const ULONG left = --count_;
+        if (left == 0) {
+            BeginEnd();
+            end();
+        }
+        return left;
+    }
+    void BeginEnd() { count_ = 0x40000000; }
+
+private:
+    std::atomic<ULONG> count_{1};
+};
+
+}  // namespace com
 
 // The counted object of a class `Base` that derives from CComObjectRoot. It keeps its module loaded.
 template <class Base>
@@ -75,7 +96,6 @@ public:
     template <class... Arguments>
     static HRESULT CreateInstance(_com_ptr_t<CComObject>& object, Arguments&&... arguments) {
         std::unique_ptr<CComObject, Discard> created(new CComObject(std::forward<Arguments>(arguments)...));
-        created->references_ = 1;
         const HRESULT result = created->FinalConstruct();
         if (SUCCEEDED(result)) object.Attach(created.release());
         return result;
@@ -84,28 +104,25 @@ public:
     HRESULT QueryInterface(REFIID iid, void** object) override {
         return this->InternalQueryInterface(iid, object);
     }
-    ULONG AddRef() override { return ++references_; }
+    ULONG AddRef() override { return references_.Add(); }
     ULONG Release() override {
-        const ULONG left = --references_;
-        if (left == 0) {
-            references_ = endingReferences;
+        return references_.Remove([this] {
             this->FinalRelease();
             delete this;
-        }
-        return left;
+        });
     }
 
 private:
     struct Discard {
         void operator()(CComObject* object) const {
-            object->references_ = endingReferences;
+            object->references_.BeginEnd();
             delete object;
         }
     };
 
     ~CComObject() = default;
 
-    std::atomic<ULONG> references_{0};
+    com::ReferenceCount references_;
 };
 
 // The object of a class `Base` as a part of another one, its outer object: this is its own IUnknown, which
@@ -116,7 +133,6 @@ public:
     // As CComObject::CreateInstance. During final construction a query of the object goes to the outer one.
     static HRESULT CreateInstance(_com_ptr_t<CComAggObject>& object, IUnknown* outer) {
         std::unique_ptr<CComAggObject, Discard> created(new CComAggObject(*outer));
-        created->references_ = 1;
         const HRESULT result = created->part_.FinalConstruct();
         if (SUCCEEDED(result)) object.Attach(created.release());
         return result;
@@ -129,15 +145,12 @@ public:
         AddRef();
         return S_OK;
     }
-    ULONG AddRef() override { return ++references_; }
+    ULONG AddRef() override { return references_.Add(); }
     ULONG Release() override {
-        const ULONG left = --references_;
-        if (left == 0) {
-            references_ = endingReferences;
+        return references_.Remove([this] {
             part_.FinalRelease();
             delete this;
-        }
-        return left;
+        });
     }
 
 private:
@@ -157,7 +170,7 @@ private:
     };
     struct Discard {
         void operator()(CComAggObject* object) const {
-            object->references_ = endingReferences;
+            object->references_.BeginEnd();
             delete object;
         }
     };
@@ -165,6 +178,6 @@ private:
     explicit CComAggObject(IUnknown& outer) : part_(outer) {}
     ~CComAggObject() = default;
 
-    std::atomic<ULONG> references_{0};
+    com::ReferenceCount references_;
     Part part_;
 };
