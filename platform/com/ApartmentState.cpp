@@ -36,12 +36,15 @@ struct ApartmentState::IncomingCall {
 
     void Run() {
         const LogicalThreadScope scope(logicalThread);
+        IErrorInfoPtr own;  // of the work that this call interrupts
+        GetErrorInfo(0, &own);
         try {
             result = work();
         } catch (...) {
             result = RPC_E_SERVERFAULT;
         }
-        if (FAILED(result)) GetErrorInfo(0, &errorInfo);
+        GetErrorInfo(0, &errorInfo);
+        SetErrorInfo(0, own);
         SetEvent(finished);
     }
 };
