@@ -1,40 +1,30 @@
 #pragma once
 
+#include <functional>
+#include <string>
+#include <vector>
+
 #include "dtm/documents/DeviceType.h"
 #include "dtm/object/DTMObject.h"
 #include "dtm/object/StringObject.h"
 #include "frame/Host.h"
 
-// A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set and a
-// few functions.
+// A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set and two
+// functions.
 class CGenericDtm : public CDTMBase {
 public:
     static constexpr wchar_t progId[] = L"Test.GenericDtm";
     static constexpr wchar_t deviceTypeName[] = L"Small Device";
     static constexpr wchar_t protocolId[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
+    static constexpr LONG controlFunction = 2;  // served by CTestControl
+    static constexpr LONG plainFunction = 7;
 
     std::wstring Callback_GetTag() override { return L"small"; }
     bool Callback_AcceptDeviceType(CDeviceType& deviceType) override {
         return deviceType.GetVerInfo_Name() == deviceTypeName;
     }
-    void Callback_SetDeviceType(CDeviceType&) override {
-        GetFunctionManager()->AddStandardFunction(2, 10, L"Test.Control", FunctionAvailability::Always, true);
-        GetFunctionManager()->AddFunctionsElement(7, L"OK_KEY", FunctionAvailability::Always, false);
-        GetPersistenceManager()->AddItem(&first);
-        GetPersistenceManager()->AddItem(&second);
-    }
-    std::wstring Callback_GetInformationXML() override {
-        return L"<?xml version='1.0'?><FDT xmlns='x-schema:DTMInformationSchema.xml' "
-               L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo><FDTVersion major='1' minor='2'/>"
-               L"<fdt:VersionInformation name='Small' vendor='V' version='1' "
-               L"date='2026-01-31'/><DtmDeviceTypes>"
-               L"<fdt:DtmDeviceType><fdt:VersionInformation name='Small Device' vendor='V' version='1' "
-               L"date='2026-01-31'/><fdt:BusCategories><fdt:BusCategory busCategory='" +
-               std::wstring(protocolId) +
-               L"'><fdt:CommunicationTypeEntry "
-               L"communicationType='required'/></fdt:BusCategory></fdt:BusCategories>"
-               L"</fdt:DtmDeviceType></DtmDeviceTypes></DtmInfo></FDT>";
-    }
+    void Callback_SetDeviceType(CDeviceType&) override;
+    std::wstring Callback_GetInformationXML() override;
 
     CStringObject first;
     CStringObject second;
@@ -48,12 +38,36 @@ protected:
     ~CGenericDtmObject() = default;
 };
 
-// A host that can create the small DTM; `dtm` is the one that it has created last, which the host owns.
+// A user interface without a window: it registers with its DTM, with a lock of the data set, and takes
+// notifications.
+class CTestControl : public CComObjectRoot<IDispatchImpl<IDtmActiveXControl>, IDispatchImpl<IUpdateUI>> {
+public:
+    static constexpr wchar_t progId[] = L"Test.Control";
+
+    HRESULT Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_BOOL* result) override;
+    HRESULT PrepareToRelease(VARIANT_BOOL* result) override;
+    HRESULT UpdateUI(LONG kind, VARIANT payload) override;
+
+    std::function<void()> onUpdate;  // in the middle of a notification
+    std::vector<std::wstring> updates;
+
+protected:
+    ~CTestControl() = default;
+
+private:
+    IDTMBaseServicesPtr dtm_;
+    _bstr_t invokeId_;
+    bool locked_ = false;
+};
+
+// A host that can create the two. `dtm` and `control` are those that it has created last.
 class GenericDtmHost : public Host {
 public:
-    explicit GenericDtmHost(FrameVersion version);
+    explicit GenericDtmHost(FrameVersion version = FrameVersion::v1_2_1);
 
     HostedDtm& AddRunningDtm();
+    std::wstring OpenControl(HostedDtm& hosted);  // its invoke id
 
-    CGenericDtm* dtm = nullptr;
+    CGenericDtm* dtm = nullptr;  // the host owns it
+    _com_ptr_t<CComObject<CTestControl>> control;
 };

@@ -5,6 +5,52 @@
 #include "frame/FdtDocuments.h"
 #include "platform/system/Module.h"
 
+void CGenericDtm::Callback_SetDeviceType(CDeviceType&) {
+    GetFunctionManager()->AddStandardFunction(controlFunction, 10, CTestControl::progId,
+                                              FunctionAvailability::Always, true);
+    GetFunctionManager()->AddFunctionsElement(plainFunction, L"OK_KEY", FunctionAvailability::Always, false);
+    GetPersistenceManager()->AddItem(&first);
+    GetPersistenceManager()->AddItem(&second);
+}
+
+std::wstring CGenericDtm::Callback_GetInformationXML() {
+    return LR"(<?xml version='1.0'?>
+<FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo>
+  <FDTVersion major='1' minor='2'/>
+  <fdt:VersionInformation name='Small' vendor='V' version='1' date='2026-01-31'/>
+  <DtmDeviceTypes><fdt:DtmDeviceType>
+    <fdt:VersionInformation name='Small Device' vendor='V' version='1' date='2026-01-31'/>
+    <fdt:BusCategories><fdt:BusCategory busCategory='036D1499-387B-11D4-86E1-00E0987270B9'>
+      <fdt:CommunicationTypeEntry communicationType='required'/>
+    </fdt:BusCategory></fdt:BusCategories>
+  </fdt:DtmDeviceType></DtmDeviceTypes>
+</DtmInfo></FDT>)";
+}
+
+HRESULT CTestControl::Init(BSTR invokeId, BSTR, IDtm* dtm, VARIANT_BOOL* result) {
+    dtm_ = dtm;
+    invokeId_ = invokeId;
+    VARIANT_BOOL locked = VARIANT_FALSE;
+    dtm_->RegisterActiveXControl(_bstr_t(progId).GetBSTR(), invokeId, this, VARIANT_TRUE, &locked);
+    locked_ = locked == VARIANT_TRUE;
+    *result = VARIANT_TRUE;
+    return S_OK;
+}
+
+HRESULT CTestControl::PrepareToRelease(VARIANT_BOOL* result) {
+    if (const IDTMBaseServicesPtr dtm = std::move(dtm_)) {
+        dtm->UnregisterActiveXControl(invokeId_.GetBSTR(), ToVariantBool(locked_), result);
+    }
+    *result = VARIANT_TRUE;
+    return S_OK;
+}
+
+HRESULT CTestControl::UpdateUI(LONG, VARIANT payload) {
+    updates.emplace_back(BstrView(payload.bstrVal));
+    if (onUpdate) std::exchange(onUpdate, nullptr)();
+    return S_OK;
+}
+
 GenericDtmHost::GenericDtmHost(FrameVersion version) : Host(version) {
     const std::wstring program = GetModuleFileNameW(nullptr);
     SetSystemDirectory(program.substr(0, program.rfind(L'\\')));
@@ -13,6 +59,10 @@ GenericDtmHost::GenericDtmHost(FrameVersion version) : Host(version) {
         if (FAILED(CComObject<CGenericDtmObject>::CreateInstance(object))) return nullptr;
         dtm = &object->GetDtm();
         return object->GetUnknown();
+    });
+    Offer(CTestControl::progId, [this]() -> IUnknownPtr {
+        CComObject<CTestControl>::CreateInstance(control);
+        return control->GetUnknown();
     });
 }
 
@@ -23,38 +73,8 @@ HostedDtm& GenericDtmHost::AddRunningDtm() {
     return hosted;
 }
 
-namespace {
-
-class DtmLife : public testing::TestWithParam<FrameVersion> {
-protected:
-    GenericDtmHost host{GetParam()};
-};
-
-INSTANTIATE_TEST_SUITE_P(BothVersions, DtmLife, testing::Values(FrameVersion::v1_2, FrameVersion::v1_2_1));
-
-}  // namespace
-
-TEST_P(DtmLife, LeadsFromCreationToTheReleaseAndBack) {
-    HostedDtm& hosted = host.AddRunningDtm();
-    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
-    EXPECT_NE(hosted.Read(&IDtmParameter::GetParameters, L""), L"");
-    EXPECT_NE(hosted.Read(&IDtm::GetFunctions, OperationPhaseDocument(L"runtime")), L"");
-
-    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
-    host.dtm->first.SetString(L"edited");
-    host.dtm->GetPersistenceManager()->Publish(true, false);
-    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
-    ASSERT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
-    EXPECT_EQ(hosted.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
-
-    ASSERT_TRUE(hosted.Release());
-    EXPECT_EQ(hosted.lockCount, 0);
-
-    ASSERT_TRUE(hosted.Load());
-    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
-    EXPECT_EQ(host.dtm->first.GetString(), L"edited");
-    ASSERT_TRUE(hosted.Ask(&IDtm::PrepareToDelete));
-    ASSERT_TRUE(hosted.Release());
-    EXPECT_EQ(hosted.lockCount, 0);
-    EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
+std::wstring GenericDtmHost::OpenControl(HostedDtm& hosted) {
+    const std::wstring invokeId = hosted.OpenControl(FunctionCallDocument(CGenericDtm::controlFunction));
+    EXPECT_NE(invokeId, L"");
+    return invokeId;
 }

@@ -38,6 +38,7 @@ bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
     if (!initialized) {
         Terminate();
         CloseHiddenWindow();
+        owner_ = nullptr;
     }
     return initialized;
 }

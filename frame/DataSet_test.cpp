@@ -1,0 +1,148 @@
+// The stored data sets of a DTM: what the frame gets, keeps and gives back.
+
+#include <fstream>
+#include <gtest/gtest.h>
+#include <iterator>
+#include <stdexcept>
+
+#include "frame/FaultyStream.h"
+#include "frame/GenericDtm.h"
+
+namespace {
+
+constexpr DWORD newestVersion = 4;
+
+// The data set with the two texts "first text" and "second ä" as that version of the DTM wrote it.
+std::vector<BYTE> ReadGoldenFile(DWORD version) {
+    std::ifstream file(SOURCE_FOLDER "/frame/datasets/version" + std::to_string(version) + ".bin",
+                       std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+class DataSetTest : public testing::Test {
+protected:
+    HostedDtm& Load(const std::vector<BYTE>& dataSet) {
+        HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+        hosted.dataSet = dataSet;
+        EXPECT_TRUE(hosted.Load());
+        return hosted;
+    }
+
+    bool IsDirty(const HostedDtm& hosted) { return hosted.As<IPersistStreamInit>()->IsDirty() == S_OK; }
+
+    // What the frame does not do by itself any more after this.
+    void KeepFrameFromSaving() {
+        host.OnCall(L"SaveRequest", [](FrameCall& call) { call.accepted = false; });
+    }
+
+    GenericDtmHost host;
+};
+
+// An item that cannot always be written.
+class FragileItem : public CStringObject {
+public:
+    std::wstring WriteToXML() override {
+        if (broken) throw std::runtime_error("broken");
+        return CStringObject::WriteToXML();
+    }
+    bool broken = false;
+};
+
+}  // namespace
+
+TEST_F(DataSetTest, LoadsEveryVersion) {
+    for (DWORD version = 0; version <= newestVersion; ++version) {
+        SCOPED_TRACE(version);
+        const std::vector<BYTE> golden = ReadGoldenFile(version);
+        ASSERT_FALSE(golden.empty());
+        HostedDtm& hosted = Load(golden);
+        EXPECT_EQ(host.dtm->first.GetString(), L"first text");
+        EXPECT_EQ(host.dtm->second.GetString(), L"second \u00e4");
+        EXPECT_EQ(host.dtm->GetDeviceType()->GetVerInfo_Name(), CGenericDtm::deviceTypeName);
+        EXPECT_EQ(host.dtm->GetDataSetState(), version >= 2 ? 2 : 0);
+        EXPECT_EQ(host.dtm->GetIsModifiedInDevice(), version >= 3);
+        EXPECT_FALSE(IsDirty(hosted));
+        if (version == newestVersion) {
+            IRepository* repository = host.dtm->GetPersistenceManager()->GetRepository();
+            EXPECT_EQ(repository->GetItem(L"number").lVal, -5);
+            EXPECT_EQ(BstrView(repository->GetItem(L"text").bstrVal), L"stored \u20ac");
+        }
+
+        // Untouched it is stored again as it was; written anew it has the newest form.
+        EXPECT_EQ(hosted.Save(), S_OK);
+        EXPECT_EQ(hosted.dataSet, golden);
+        hosted.Ask(&IDTMBaseServices::LockDataSet);
+        host.dtm->GetPersistenceManager()->Publish(true, true);
+        EXPECT_EQ(hosted.Save(), S_OK);
+        hosted.Ask(&IDTMBaseServices::UnlockDataSet);
+        EXPECT_EQ(hosted.dataSet[76], newestVersion);
+        EXPECT_EQ(hosted.dataSet[80], 2);
+        if (version == newestVersion) {
+            EXPECT_EQ(hosted.dataSet, golden);
+        }
+        EXPECT_TRUE(hosted.Release());
+    }
+}
+
+TEST_F(DataSetTest, RefusesCutOnes) {
+    const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
+    for (size_t size = 0; size < golden.size(); size += 7) {
+        HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+        hosted.dataSet.assign(golden.begin(), golden.begin() + static_cast<ptrdiff_t>(size));
+        EXPECT_FALSE(hosted.Load()) << size;
+        hosted.Drop();
+    }
+}
+
+TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    KeepFrameFromSaving();
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
+    host.dtm->first.SetString(L"edited");
+    host.dtm->GetPersistenceManager()->Publish(true, false);
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
+
+    const auto persist = hosted.As<IPersistStreamInit>();
+    for (const HRESULT breaks : {E_FAIL, S_OK}) {  // S_OK: a full disk that takes fewer bytes without a word
+        IStreamPtr stream;
+        CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+        _com_ptr_t<CComObject<FaultyStream>> faulty;
+        CComObject<FaultyStream>::CreateInstance(faulty, stream, 100u, breaks);
+        EXPECT_NE(persist->Save(faulty, TRUE), S_OK);
+        EXPECT_TRUE(IsDirty(hosted));
+        EXPECT_EQ(hosted.lockCount, 1);
+    }
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_FALSE(IsDirty(hosted));
+    EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+}
+
+TEST_F(DataSetTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
+    FragileItem fragile;
+    HostedDtm& hosted = host.AddRunningDtm();
+    host.dtm->GetPersistenceManager()->AddItem(&fragile);
+    KeepFrameFromSaving();
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
+
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
+    host.dtm->first.SetString(L"good");
+    fragile.SetString(L"good");
+    publish();
+    ASSERT_EQ(hosted.Save(), S_OK);
+    const std::vector<BYTE> good = hosted.dataSet;
+
+    host.dtm->first.SetString(L"a much longer text than before");
+    fragile.broken = true;
+    EXPECT_ANY_THROW(publish());
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_EQ(hosted.dataSet, good);
+    EXPECT_TRUE(IsDirty(hosted));  // although it was saved
+
+    fragile.broken = false;
+    publish();
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_NE(hosted.dataSet, good);
+    EXPECT_FALSE(IsDirty(hosted));
+    hosted.Ask(&IDTMBaseServices::UnlockDataSet);
+    EXPECT_TRUE(hosted.Release());
+}

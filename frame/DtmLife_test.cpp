@@ -1,0 +1,155 @@
+// The generic DTM object, driven by the host through its whole life.
+
+#include <gtest/gtest.h>
+
+#include "frame/FdtDocuments.h"
+#include "frame/GenericDtm.h"
+
+namespace {
+
+class DtmLife : public testing::TestWithParam<FrameVersion> {
+protected:
+    GenericDtmHost host{GetParam()};
+};
+
+INSTANTIATE_TEST_SUITE_P(BothVersions, DtmLife, testing::Values(FrameVersion::v1_2, FrameVersion::v1_2_1));
+
+}  // namespace
+
+TEST_P(DtmLife, LeadsFromCreationToTheReleaseAndBack) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
+    EXPECT_NE(hosted.Read(&IDtmParameter::GetParameters, L""), L"");
+    EXPECT_NE(hosted.Read(&IDtm::GetFunctions, OperationPhaseDocument(L"runtime")), L"");
+
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
+    host.dtm->first.SetString(L"edited");
+    host.dtm->GetPersistenceManager()->Publish(true, false);
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
+    ASSERT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+    EXPECT_EQ(hosted.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
+
+    ASSERT_TRUE(hosted.Release());
+    EXPECT_EQ(hosted.lockCount, 0);
+
+    ASSERT_TRUE(hosted.Load());
+    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
+    EXPECT_EQ(host.dtm->first.GetString(), L"edited");
+    ASSERT_TRUE(hosted.Ask(&IDtm::PrepareToDelete));
+    ASSERT_TRUE(hosted.Release());
+    EXPECT_EQ(hosted.lockCount, 0);
+    EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
+}
+
+TEST_P(DtmLife, AnswersEveryCallAfterItsRelease) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    const IUnknownPtr kept = hosted.As<IUnknown>();
+    ASSERT_TRUE(hosted.Release());
+    host.ForgetCalls();
+
+    const IDtmPtr dtm = kept;
+    const _bstr_t text = L"<a/>";
+    VARIANT_BOOL flag = VARIANT_TRUE;
+    _bstr_t answer;
+    const auto refuses = [&](HRESULT result) {
+        const bool refused = result == S_OK && flag == VARIANT_FALSE;
+        flag = VARIANT_TRUE;
+        return refused;
+    };
+    EXPECT_TRUE(refuses(dtm->Environment(text.GetBSTR(), host.Container(), &flag)));
+    EXPECT_TRUE(refuses(dtm->InitNew(text.GetBSTR(), &flag)));
+    EXPECT_TRUE(refuses(dtm->Config(text.GetBSTR(), &flag)));
+    EXPECT_TRUE(refuses(dtm->SetCommunication(nullptr, &flag)));
+    EXPECT_TRUE(refuses(dtm->PrepareToRelease(&flag)));
+    EXPECT_TRUE(refuses(dtm->PrepareToReleaseCommunication(&flag)));
+    EXPECT_TRUE(refuses(dtm->ReleaseCommunication(&flag)));
+    EXPECT_TRUE(refuses(dtm->PrepareToDelete(&flag)));
+    EXPECT_TRUE(refuses(dtm->SetLanguage(1033, &flag)));
+    EXPECT_TRUE(refuses(dtm->InvokeFunctionRequest(text.GetBSTR(), text.GetBSTR(), &flag)));
+    EXPECT_TRUE(refuses(dtm->PrivateDialogEnabled(VARIANT_TRUE, &flag)));
+    EXPECT_EQ(dtm->GetFunctions(text.GetBSTR(), answer.GetAddress()), S_OK);
+
+    const IPersistStreamInitPtr persist = kept;
+    IStreamPtr stream;
+    CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+    EXPECT_EQ(persist->InitNew(), E_FAIL);
+    EXPECT_EQ(persist->Load(stream), E_FAIL);
+    EXPECT_EQ(persist->Save(stream, TRUE), E_FAIL);
+    ULONGLONG size = 0;
+    EXPECT_EQ(persist->GetSizeMax(&size), S_OK);
+    EXPECT_GT(size, 0u);
+    persist->IsDirty();
+
+    const IDtmParameterPtr parameters = kept;
+    EXPECT_EQ(parameters->GetParameters(text.GetBSTR(), answer.GetAddress()), S_OK);
+    EXPECT_FALSE(answer);
+    EXPECT_TRUE(refuses(parameters->SetParameters(text.GetBSTR(), text.GetBSTR(), &flag)));
+    const IDtmInformationPtr information = kept;
+    EXPECT_EQ(information->GetInformation(answer.GetAddress()), S_OK);
+    EXPECT_FALSE(answer);
+    const IDtmChannelPtr channel = kept;
+    IFdtChannelCollectionPtr channels;
+    EXPECT_EQ(channel->GetChannels(&channels), S_OK);
+    EXPECT_FALSE(channels);
+    const IFdtEventsPtr events = kept;
+    EXPECT_EQ(events->OnLockDataSet(text.GetBSTR(), text.GetBSTR()), S_OK);
+    EXPECT_TRUE(refuses(events->OnUnlockDataSet(text.GetBSTR(), text.GetBSTR(), &flag)));
+
+    const IDTMBaseServicesPtr services = kept;
+    EXPECT_EQ(services->CloseRequest(text.GetBSTR()), S_OK);
+    EXPECT_TRUE(refuses(services->LockDataSet(&flag)));
+    EXPECT_EQ(services->UnlockDataSet(&flag), S_OK);
+    EXPECT_EQ(services->GetDTMInfo(answer.GetAddress()), S_OK);
+    EXPECT_EQ(services->UnregisterActiveXControl(text.GetBSTR(), VARIANT_TRUE, &flag), S_OK);
+    EXPECT_TRUE(host.Calls().empty());
+}
+
+TEST_P(DtmLife, TellsTheFrameOfItsOnlineState) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    const std::wstring invokeId = host.OpenControl(hosted);
+    ASSERT_TRUE(hosted.SetCommunication(nullptr));
+    host.ForgetCalls();
+    for (const DtmState state : {DtmState::GoingOnline, DtmState::Online, DtmState::CommunicationSet}) {
+        host.dtm->SetState(state, false, {});
+    }
+    EXPECT_TRUE(host.Calls().empty());  // not from inside the change
+    ASSERT_TRUE(host.RunUntil([&] { return host.control->updates.size() >= 4; }));
+    EXPECT_EQ(host.control->updates.back(), L"<DTMInfo state='CommunicationSet' />");
+    if (GetParam() == FrameVersion::v1_2) {
+        const std::vector<FrameCall> calls = host.CallsOf(L"OnOnlineStateChanged");
+        ASSERT_EQ(calls.size(), 2u);
+        EXPECT_EQ(calls[0].arguments[1], L"1");
+        EXPECT_EQ(calls[1].arguments[1], L"0");
+    } else {
+        const std::vector<FrameCall> calls = host.CallsOf(L"OnStateChanged");
+        ASSERT_EQ(calls.size(), 3u);
+        EXPECT_NE(calls[0].arguments[1].find(L"\"goingOnline\""), std::wstring::npos);
+        EXPECT_NE(calls[2].arguments[1].find(L"<CurrentState fdt:dtmStateMachine=\"communicationSet\"/>"),
+                  std::wstring::npos);
+    }
+    EXPECT_TRUE(hosted.CloseControl(invokeId));
+}
+
+namespace {
+
+// Fails in the middle of its start, when some of it stands already.
+class CStumblingDtm : public CGenericDtm {
+protected:
+    IChannelDictionaryPtr OnCreateChannelCollection() override {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::ComObjectNotCreated);
+    }
+};
+
+}  // namespace
+
+TEST(DtmStart, LeavesNothingBehindWhenItFails) {
+    GenericDtmHost host;
+    host.Offer(L"Test.StumblingDtm", []() -> IUnknownPtr {
+        _com_ptr_t<CComObject<CDTMObject<CStumblingDtm>>> object;
+        EXPECT_EQ(CComObject<CDTMObject<CStumblingDtm>>::CreateInstance(object), E_FAIL);
+        return object;
+    });
+    EXPECT_FALSE(host.AddDtm(L"Test.StumblingDtm").Enter());
+    HostedDtm& hosted = host.AddRunningDtm();
+    EXPECT_TRUE(hosted.Release());
+}

@@ -1,0 +1,98 @@
+// The hard ends of a DTM's life: the frame releases it while something is still going on.
+
+#include <gtest/gtest.h>
+
+#include "frame/GenericDtm.h"
+
+namespace {
+
+class DtmRelease : public testing::Test {
+protected:
+    GenericDtmHost host;
+    HostedDtm& hosted = host.AddRunningDtm();
+    const std::wstring invokeId = host.OpenControl(hosted);
+
+    void ExpectGone() {
+        hosted.Drop();
+        host.RunFor(20);
+        EXPECT_EQ(hosted.lockCount, 0);
+    }
+};
+
+}  // namespace
+
+TEST_F(DtmRelease, ClosesItsOpenControls) {
+    EXPECT_EQ(hosted.lockCount, 1);
+    ASSERT_TRUE(hosted.Release());
+    EXPECT_EQ(hosted.lockCount, 0);
+    EXPECT_FALSE(hosted.FindControl(invokeId));
+    EXPECT_EQ(host.CallsOf(L"OnApplicationClosed").size(), 1u);
+}
+
+TEST_F(DtmRelease, TakesAControlThatUnregistersTooLate) {
+    host.OnCall(L"CloseActiveXControlRequest", [](FrameCall& call) { call.accepted = false; });
+    ASSERT_TRUE(hosted.Ask(&IDtm::PrepareToRelease));
+    ASSERT_TRUE(host.RunUntil([&] { return hosted.preparedToRelease; }));
+    EXPECT_EQ(hosted.lockCount, 0);
+    EXPECT_TRUE(hosted.CloseControl(invokeId));
+    ExpectGone();
+}
+
+TEST_F(DtmRelease, RefusesWhileAControlIsBeingTold) {
+    bool released = true;
+    host.control->onUpdate = [&] { released = hosted.Ask(&IDtm::PrepareToRelease); };
+    host.dtm->SetIsCommunicating(true);
+    ASSERT_TRUE(host.RunUntil([&] { return !host.control->updates.empty(); }));
+    EXPECT_FALSE(released);
+    EXPECT_TRUE(hosted.Release());
+}
+
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoInAnUpdate) {
+    host.control->onUpdate = [&] { hosted.Drop(); };
+    host.dtm->SetIsCommunicating(true);
+    ASSERT_TRUE(host.RunUntil([&] { return !host.control->updates.empty(); }));
+    EXPECT_TRUE(hosted.CloseControl(invokeId));
+}
+
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileItClosesControls) {
+    host.OnCall(L"CloseActiveXControlRequest", [&](FrameCall&) { hosted.Drop(); });
+    EXPECT_TRUE(hosted.Ask(&IDtm::PrepareToRelease));
+    ASSERT_TRUE(host.WaitForCall(L"OnPreparedToRelease"));
+    ExpectGone();
+}
+
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhenCommunicationIsReleased) {
+    ASSERT_TRUE(hosted.CloseControl(invokeId));
+    ASSERT_TRUE(hosted.SetCommunication(nullptr));
+    host.OnCall(L"OnPreparedToReleaseCommunication", [&](FrameCall&) {
+        hosted.Ask(&IDtm::ReleaseCommunication);
+        hosted.Ask(&IDtm::PrepareToRelease);
+        hosted.Drop();
+        host.RunFor(50);
+    });
+    hosted.Ask(&IDtm::PrepareToReleaseCommunication);
+    EXPECT_EQ(host.CallsOf(L"OnPreparedToRelease").size(), 1u);
+    ExpectGone();
+}
+
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAControlUnregisters) {
+    host.control->onUpdate = [&] { host.RunFor(30); };  // keeps the notifications busy
+    host.dtm->SetIsCommunicating(true);
+    host.Post([&] {
+        hosted.Ask(&IDtm::PrepareToRelease);
+        hosted.Drop();
+    });
+    hosted.CloseControl(invokeId);
+    host.RunFor(200);
+    if (host.CallsOf(L"OnPreparedToRelease").empty()) {
+        EXPECT_TRUE(hosted.Release());
+    }
+    ExpectGone();
+}
+
+TEST_F(DtmRelease, LeavesOtherDtmsAlone) {
+    HostedDtm& other = host.AddRunningDtm();
+    ASSERT_TRUE(hosted.Release());
+    EXPECT_NE(other.Read(&IDtmParameter::GetParameters, L""), L"");
+    EXPECT_TRUE(other.Release());
+}
