@@ -1,5 +1,6 @@
 #include "platform/window/Control.h"
 
+#include "platform/window/Painting.h"
 #include "platform/window/WindowRecord.h"
 
 std::shared_ptr<Control> ControlOf(HWND window) {
@@ -11,6 +12,17 @@ std::shared_ptr<Control> ControlOf(HWND window) {
 void SetControl(HWND window, std::shared_ptr<Control> control) {
     const LockedWindows windows;
     if (WindowRecord* record = windows.Find(window)) record->control = std::move(control);
+}
+
+LRESULT Control::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case WM_SETFONT:
+            font_ = reinterpret_cast<HFONT>(wParam);
+            if (LOWORD(static_cast<WPARAM>(lParam))) InvalidateRect(window_, nullptr, TRUE);
+            return 0;
+        case WM_GETFONT: return reinterpret_cast<LRESULT>(font_);
+        default: return DefWindowProcW(window_, message, wParam, lParam);
+    }
 }
 
 LRESULT Control::NotifyCommand(WORD code) const {

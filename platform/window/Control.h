@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "platform/window/Window.h"
+#include "platform/window/Gdi.h"
 
 // The base of the system's own window classes: one object for each window, made at its first message. It
 // stays whole until its last handler has returned, also when that handler has destroyed the window.
@@ -13,17 +13,24 @@ public:
     Control(const Control&) = delete;
     Control& operator=(const Control&) = delete;
 
-    // Handles what the control knows and leaves the rest to this one.
-    virtual LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
-        return DefWindowProcW(window_, message, wParam, lParam);
-    }
+    // Handles what the control knows and leaves the rest to this one, which keeps the font and has the
+    // control painted.
+    virtual LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam);
 
 protected:
+    // Draws the client area, for WM_PAINT and WM_PRINTCLIENT; the control's font is selected.
+    virtual void Paint(HDC dc) {}
+
+    // Asks the parent with WM_CTLCOLOR..., which may set the context's text and background colours. Without
+    // an answer the usual ones are set. The brush is for the background.
+    HBRUSH AskColors(UINT message, HDC dc) const;
+
     // WM_COMMAND and WM_NOTIFY to the parent, from this control.
     LRESULT NotifyCommand(WORD code) const;
     LRESULT Notify(NMHDR& header, UINT code) const;
 
     const HWND window_;
+    HFONT font_ = nullptr;  // as WM_SETFONT has told it; null is the system's
 };
 
 // Null for a window without such an object.

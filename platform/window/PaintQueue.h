@@ -5,6 +5,15 @@
 
 #include "platform/window/Painting.h"
 
+struct PaintRequest {
+    RECT area;           // in client coordinates
+    bool erase = false;  // WM_ERASEBKGND comes first
+    bool frame = false;  // WM_NCPAINT comes before that
+};
+
+// Takes over what is invalid, as BeginPaint does; the window is then valid.
+std::optional<PaintRequest> TakePaintRequest(HWND window);
+
 // What is invalid in the windows of one thread: a WM_PAINT for each, when it is asked for.
 class PaintQueue final : public MessageSource {
 public:

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <optional>
-
-#include "platform/window/Window.h"
+#include "platform/window/Gdi.h"
 
 // Painting on demand. What is invalid is painted by WM_PAINT when no other message but timers is waiting, and
 // a window that has been asked once counts as painted, whatever its handler does. Every window has a picture
@@ -23,13 +21,16 @@ inline constexpr UINT RDW_UPDATENOW = 0x0100;
 inline constexpr UINT RDW_FRAME = 0x0400;
 BOOL RedrawWindow(HWND window, const RECT* rect, void* region, UINT flags);
 
-// --- for the drawing ---
+// --- in WM_PAINT ---
 
-struct PaintRequest {
-    RECT area;           // in client coordinates
-    bool erase = false;  // WM_ERASEBKGND comes first
-    bool frame = false;  // WM_NCPAINT comes before that
+struct PAINTSTRUCT {
+    HDC hdc = nullptr;
+    BOOL fErase = FALSE;  // the background is still to be painted: WM_ERASEBKGND has answered 0
+    RECT rcPaint;
 };
 
-// Takes over what is invalid, as BeginPaint does; the window is then valid.
-std::optional<PaintRequest> TakePaintRequest(HWND window);
+// Paints frame and background as far as they are invalid, and gives a context that draws inside the invalid
+// area only. What was painted there before is gone when the background is invalid: a window that fills
+// nothing shows its parent.
+HDC BeginPaint(HWND window, PAINTSTRUCT* paint);
+BOOL EndPaint(HWND window, const PAINTSTRUCT* paint);
