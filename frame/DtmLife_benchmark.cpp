@@ -1,0 +1,45 @@
+// What a DTM costs in a host that holds one of them, and in one that holds a thousand.
+
+#include <benchmark/benchmark.h>
+#include <malloc.h>
+
+#include "frame/GenericDtm.h"
+
+namespace {
+
+// Memory is that of the DTMs while they all live.
+void CreateLoadAndRelease(benchmark::State& state) {
+    const auto count = static_cast<size_t>(state.range(0));
+    double bytes = 0;
+    for (auto _ : state) {
+        state.PauseTiming();
+        GenericDtmHost host;
+        HostedDtm& first = host.AddRunningDtm();
+        first.Save();
+        std::vector<HostedDtm*> dtms;
+        const size_t before = mallinfo2().uordblks;
+        state.ResumeTiming();
+
+        for (size_t i = 0; i < count; ++i) {
+            dtms.push_back(&host.AddDtm(CGenericDtm::progId));
+            dtms.back()->dataSet = first.dataSet;
+            if (!dtms.back()->Load()) return state.SkipWithError("not loaded");
+        }
+        bytes = static_cast<double>(mallinfo2().uordblks - before);
+        for (HostedDtm* dtm : dtms) {
+            if (!dtm->Release()) return state.SkipWithError("not released");
+        }
+
+        state.PauseTiming();
+        first.Release();
+        state.ResumeTiming();
+    }
+    const auto total = static_cast<double>(count) * static_cast<double>(state.iterations());
+    state.counters["time/DTM"] =
+        benchmark::Counter(total, benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+    state.counters["memory/DTM"] = benchmark::Counter(
+        bytes / static_cast<double>(count), benchmark::Counter::kDefaults, benchmark::Counter::kIs1024);
+}
+BENCHMARK(CreateLoadAndRelease)->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond);
+
+}  // namespace
