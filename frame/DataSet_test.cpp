@@ -3,7 +3,6 @@
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
-#include <stdexcept>
 
 #include "frame/FaultyStream.h"
 #include "frame/GenericDtm.h"
@@ -36,16 +35,6 @@ protected:
     }
 
     GenericDtmHost host;
-};
-
-// An item that cannot always be written.
-class FragileItem : public CStringObject {
-public:
-    std::wstring WriteToXML() override {
-        if (broken) throw std::runtime_error("broken");
-        return CStringObject::WriteToXML();
-    }
-    bool broken = false;
 };
 
 }  // namespace
@@ -118,27 +107,24 @@ TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {
 }
 
 TEST_F(DataSetTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
-    FragileItem fragile;
     HostedDtm& hosted = host.AddRunningDtm();
-    host.dtm->GetPersistenceManager()->AddItem(&fragile);
     KeepFrameFromSaving();
     const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
 
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     host.dtm->first.SetString(L"good");
-    fragile.SetString(L"good");
     publish();
     ASSERT_EQ(hosted.Save(), S_OK);
     const std::vector<BYTE> good = hosted.dataSet;
 
     host.dtm->first.SetString(L"a much longer text than before");
-    fragile.broken = true;
+    host.dtm->first.broken = true;
     EXPECT_ANY_THROW(publish());
     EXPECT_EQ(hosted.Save(), S_OK);
     EXPECT_EQ(hosted.dataSet, good);
     EXPECT_TRUE(IsDirty(hosted));  // although it was saved
 
-    fragile.broken = false;
+    host.dtm->first.broken = false;
     publish();
     EXPECT_EQ(hosted.Save(), S_OK);
     EXPECT_NE(hosted.dataSet, good);

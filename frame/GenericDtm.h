@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,16 @@
 #include "dtm/object/DTMObject.h"
 #include "dtm/object/StringObject.h"
 #include "frame/Host.h"
+
+// An item of the data set that cannot always be written.
+class FragileText : public CStringObject {
+public:
+    std::wstring WriteToXML() override {
+        if (broken) throw std::runtime_error("broken");
+        return CStringObject::WriteToXML();
+    }
+    bool broken = false;
+};
 
 // A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set and two
 // functions.
@@ -25,9 +36,20 @@ public:
     }
     void Callback_SetDeviceType(CDeviceType&) override;
     std::wstring Callback_GetInformationXML() override;
+    bool Callback_ExecuteFunction(LONG, const std::wstring&, std::wstring&, bool&) override {
+        return Succeed();
+    }
+    bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl&) override { return Succeed(); }
 
-    CStringObject first;
+    std::wstring failure;  // of the next callbacks
+    FragileText first;
     CStringObject second;
+
+private:
+    bool Succeed() const {
+        if (!failure.empty()) throw CBaseException(FormatSourceLocation(), ErrorCode::InternalError, failure);
+        return true;
+    }
 };
 
 class CGenericDtmObject : public CDTMObject<CGenericDtm> {
