@@ -62,7 +62,7 @@ public:
 
     LONG GetFdtVersion() override { return FdtVersion::Fdt_1_2; }
     CXMLTagFilter* GetTagFilter() override { return &filter_; }
-    bool IsOutgoingAllowed(OutgoingCall) override { return true; }
+    bool IsOutgoingCallAllowed(OutgoingCall) override { return true; }
 
 private:
     CXMLTagFilter_1_2 filter_;
@@ -74,7 +74,7 @@ public:
 
     LONG GetFdtVersion() override { return FdtVersion::Fdt_1_2_1; }
     CXMLTagFilter* GetTagFilter() override { return &filter_; }
-    bool IsOutgoingAllowed(OutgoingCall call) override {
+    bool IsOutgoingCallAllowed(OutgoingCall call) override {
         const CallRow* row = Find(call);
         return row && Contains(row->allowedIn, status_->GetState());
     }

@@ -16,7 +16,7 @@ public:
 
     virtual LONG GetFdtVersion() = 0;  // an FdtVersion
     virtual CXMLTagFilter* GetTagFilter() = 0;
-    virtual bool IsOutgoingAllowed(OutgoingCall call) = 0;
+    virtual bool IsOutgoingCallAllowed(OutgoingCall call) = 0;
     std::wstring GetConditionName(OutgoingCall call);
 };
 

@@ -53,7 +53,7 @@ bool CDTMBaseImpl::VerifyCondition(DtmOperation operation) {
 
 bool CDTMBaseImpl::VerifyOutgoingCondition(OutgoingCall call) {
     const std::shared_ptr<CFdtVersionExtenderBase> extender = GetVersionExtender();
-    if (!extender || extender->IsOutgoingAllowed(call)) return true;
+    if (!extender || extender->IsOutgoingCallAllowed(call)) return true;
     throw CBaseException(
         L"CDTMBaseImpl::VerifyCondition (outgoing)", ErrorCode::OperationRejected,
         extender->GetConditionName(call) + L" [State:" + CDTMStateMachine::GetStateName(GetState()) + L"]");

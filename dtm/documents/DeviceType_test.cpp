@@ -1,0 +1,95 @@
+#include "dtm/documents/DeviceType.h"
+
+#include "dtm/documents/DTMInformationDocumentImpl.h"
+#include "dtm/documents/SchemaTest.h"
+#include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/FdtEnumerations.h"
+
+namespace {
+
+constexpr wchar_t emptyType[] =
+    L"<fdt:DtmDeviceType xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:VersionInformation name=''/>"
+    L"</fdt:DtmDeviceType>";
+constexpr wchar_t informationTemplate[] =
+    L"<FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo>"
+    L"<FDTVersion major='' minor=''/><fdt:VersionInformation name='DTM'/><DtmDeviceTypes/></DtmInfo></FDT>";
+
+class DeviceTypeTest : public SchemaTest {
+protected:
+    CDeviceType type{emptyType, &status};
+};
+
+}  // namespace
+
+TEST_F(DeviceTypeTest, KeepsItsPartsInOrderWhateverComesFirst) {
+    type.AddCurrentDataSetFormat(L"{1}", L"now");
+    type.AddSupportedDataSetFormat(L"{2}", LevelOfSupport::Partial, L"before");
+    type.AddDeviceBitmap(DeviceGraphicState::Diagnosis, L"b.bmp");
+    type.AddDtmDocument(DocumentClassification::Help, 1033, CDeviceType::Executable, L"Help", L"h.exe",
+                        L"-x");
+    type.AddDtmDocument(DocumentClassification::Help, 1031, CDeviceType::File, L"Hilfe", L"h.pdf", L"");
+    type.AddDeviceIcon(CDeviceType::anyGraphicState, L"a.ico");
+    type.AddDeviceIcon(DeviceGraphicState::Device, L"d.ico");
+    type.AddBusCategory(L"ID", L"Bus", 2);
+    type.SetVersionInfo(L"Type", L"V", L"1", L"2026-01-31");
+
+    CDTMInformationDocumentImpl document;
+    document.SetDTMStatus(&status);
+    document.LoadTemplate(informationTemplate);
+    document.SetFdtVersion(1, 2, 1, 0);
+    document.AddSchemaPath(L"ID", L"C:/schemas");
+    document.AddDeviceType(&type);
+    EXPECT_EQ(GetFault(document.GetXML()), L"");
+
+    CDeviceType found;
+    EXPECT_FALSE(document.GetDeviceType(-1, found));
+    EXPECT_FALSE(document.GetDeviceType(1, found));
+    ASSERT_TRUE(document.GetDeviceType(0, found));
+    EXPECT_TRUE(found.IsEqual(type));
+    EXPECT_TRUE(document.ContainsDeviceType(type));
+    EXPECT_EQ(found.GetDeviceIcon(DeviceGraphicState::Device), L"d.ico");
+    EXPECT_EQ(found.GetDeviceBitmap(DeviceGraphicState::Diagnosis), L"b.bmp");
+    EXPECT_EQ(found.GetCurrentDataSetFormat(), L"{1}");
+
+    LONG kind = 0;
+    std::wstring label, target, parameters;
+    ASSERT_TRUE(found.GetDtmDocument(DocumentClassification::Help, 1033, kind, label, target, parameters));
+    EXPECT_EQ(kind, CDeviceType::Executable);
+    EXPECT_EQ(target + parameters, L"h.exe-x");
+    EXPECT_FALSE(
+        found.GetDtmDocument(DocumentClassification::Miscellaneous, 0, kind, label, target, parameters));
+}
+
+TEST_F(DeviceTypeTest, KeepsADescriptionOfManyLines) {
+    const std::wstring description = L"; \u00c4ntrieb\r\n#Profibus_DP\r\nModel = \"A & <B>\"\t; x\r\n\r\n";
+    type.SetDeviceTypeInformationFromString(description);
+    CDeviceType copy(type.WriteToXML(), &status);
+    EXPECT_EQ(copy.GetDeviceTypeInformation(), description);
+    EXPECT_TRUE(copy.IsEqual(type));
+    copy.SetDeviceTypeId(7);
+    EXPECT_FALSE(copy.IsEqual(type));
+}
+
+TEST_F(DeviceTypeTest, TellsItsProtocols) {
+    EXPECT_THROW(type.ExtractRequiredProtocols(), CBaseException);
+    type.AddBusCategory(L"SUPPORTED", L"", 0);
+    type.AddBusCategory(L"REQUIRED", L"", 1);
+    type.AddBusCategory(L"SILENT", L"", 9);
+    EXPECT_TRUE(type.HasProtocol(L"silent"));
+    EXPECT_FALSE(type.HasProtocol(L"other"));
+    const std::wstring required = type.ExtractRequiredProtocols();
+    EXPECT_EQ(GetFault(required), L"");
+    EXPECT_NE(required.find(L"REQUIRED"), std::wstring::npos);
+    EXPECT_NE(required.find(L"SILENT"), std::wstring::npos);
+    EXPECT_EQ(required.find(L"SUPPORTED"), std::wstring::npos);
+    const std::wstring supported = type.ExtractSupportedProtocols();
+    EXPECT_NE(supported.find(L"SUPPORTED"), std::wstring::npos);
+    EXPECT_EQ(supported.find(L"SILENT"), std::wstring::npos);
+}
+
+TEST_F(DeviceTypeTest, KeepsItselfWhenTheNewTextHasNone) {
+    EXPECT_THROW(type.LoadFromXML(L"<FDT/>"), CBaseException);
+    EXPECT_THROW(type.LoadFromXML(L"no document"), CBaseException);
+    EXPECT_EQ(type.GetVerInfo_Name(), L"");
+    EXPECT_THROW(CDeviceType().GetVerInfo_Name(), CBaseException);
+}
