@@ -3,6 +3,20 @@
 #include "platform/window/Painting.h"
 #include "platform/window/WindowRecord.h"
 
+namespace {
+
+struct PaintContext {
+    explicit PaintContext(HWND painted) : window(painted) { BeginPaint(window, &paint); }
+    ~PaintContext() { EndPaint(window, &paint); }
+    PaintContext(const PaintContext&) = delete;
+    PaintContext& operator=(const PaintContext&) = delete;
+
+    const HWND window;
+    PAINTSTRUCT paint;
+};
+
+}  // namespace
+
 std::shared_ptr<Control> ControlOf(HWND window) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
@@ -21,8 +35,29 @@ LRESULT Control::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (LOWORD(static_cast<WPARAM>(lParam))) InvalidateRect(window_, nullptr, TRUE);
             return 0;
         case WM_GETFONT: return reinterpret_cast<LRESULT>(font_);
+        case WM_PAINT: {
+            const PaintContext context(window_);
+            PaintWithFont(context.paint.hdc);
+            return 0;
+        }
+        case WM_PRINTCLIENT: PaintWithFont(reinterpret_cast<HDC>(wParam)); return 0;
         default: return DefWindowProcW(window_, message, wParam, lParam);
     }
+}
+
+void Control::PaintWithFont(HDC dc) {
+    SaveDC(dc);
+    SelectObject(dc, font_);
+    Paint(dc);
+    RestoreDC(dc, -1);
+}
+
+HBRUSH Control::AskColors(UINT message, HDC dc) const {
+    const auto control = reinterpret_cast<LPARAM>(window_);
+    const LRESULT answer = SendMessageW(GetParent(window_), message, reinterpret_cast<WPARAM>(dc), control);
+    // 0 also comes from handlers that know nothing of colours.
+    return reinterpret_cast<HBRUSH>(
+        answer != 0 ? answer : DefWindowProcW(window_, message, reinterpret_cast<WPARAM>(dc), control));
 }
 
 LRESULT Control::NotifyCommand(WORD code) const {

@@ -31,6 +31,9 @@ protected:
 
     const HWND window_;
     HFONT font_ = nullptr;  // as WM_SETFONT has told it; null is the system's
+
+private:
+    void PaintWithFont(HDC dc);
 };
 
 // Null for a window without such an object.

@@ -1,9 +1,10 @@
 #include <algorithm>
 
+#include "platform/window/DefaultPainting.h"
 #include "platform/window/Input.h"
-#include "platform/window/Painting.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Screen.h"
+#include "platform/window/ScrollBar.h"
 #include "platform/window/WindowCall.h"
 
 namespace {
@@ -100,7 +101,6 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_GETTEXTLENGTH: return static_cast<LRESULT>(TextOf(window).size());
         case WM_GETTEXT: return CopyText(window, wParam, reinterpret_cast<LPWSTR>(lParam));
         case WM_WINDOWPOSCHANGED: TellNewPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam)); return 0;
-        case WM_PAINT: ValidateRect(window, nullptr); return 0;
         case WM_NCHITTEST: return PartAt(window, lParam);
         case WM_SETCURSOR: return ChooseCursor(window, wParam, lParam);
         case WM_KEYDOWN:
@@ -109,7 +109,11 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_HELP:
         case WM_MOUSEWHEEL:
         case WM_MOUSEHWHEEL: return TellParent(window, message, wParam, lParam);
-        default: return 0;
+        case WM_NCLBUTTONDOWN:
+        case WM_NCLBUTTONDBLCLK:
+            TrackScrollBar(window, {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)});
+            return 0;
+        default: return DefaultPainting(window, message, wParam, lParam).value_or(0);
     }
 }
 

@@ -7,11 +7,21 @@
 LRESULT Dialog::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
         case WM_SETFOCUS: GiveFocusOn(); return 0;
+        case WM_ERASEBKGND: return Erase(reinterpret_cast<HDC>(wParam));
         case WM_CLOSE: SendMessageW(window_, WM_COMMAND, IDCANCEL, 0); return 0;
         case DM_SETDEFID: defaultId_ = LOWORD(wParam); return TRUE;
         case DM_GETDEFID: return defaultId_ ? MAKELPARAM(defaultId_, DC_HASDEFID) : 0;
         default: return Control::OnMessage(message, wParam, lParam);
     }
+}
+
+// In the colour that the dialog's own handlers choose.
+LRESULT Dialog::Erase(HDC dc) {
+    const LRESULT chosen = SendMessageW(window_, WM_CTLCOLORDLG, reinterpret_cast<WPARAM>(dc),
+                                        reinterpret_cast<LPARAM>(window_));
+    RECT area;
+    GetClipBox(dc, &area);
+    return FillRect(dc, &area, chosen ? reinterpret_cast<HBRUSH>(chosen) : GetSysColorBrush(COLOR_BTNFACE));
 }
 
 // To the control that had it last, else to the first tab stop.

@@ -10,6 +10,7 @@ public:
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 
 private:
+    LRESULT Erase(HDC dc);
     void GiveFocusOn();
 
     WORD defaultId_ = 0;  // 0: none

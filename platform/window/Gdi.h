@@ -60,7 +60,6 @@ HBRUSH CreateSolidBrush(COLORREF color);
 HBRUSH GetSysColorBrush(int index);  // the same as the number COLOR_... + 1
 
 inline constexpr int PS_SOLID = 0;
-inline constexpr int PS_DASH = 1;
 inline constexpr int PS_DOT = 2;  // every other pixel
 inline constexpr int PS_NULL = 5;
 HPEN CreatePen(int style, int width, COLORREF color);
@@ -125,19 +124,6 @@ int FillRect(HDC dc, const RECT* rect, HBRUSH brush);
 int FrameRect(HDC dc, const RECT* rect, HBRUSH brush);  // one pixel wide, inside
 BOOL DrawFocusRect(HDC dc, const RECT* rect);
 
-inline constexpr UINT BDR_RAISED = 0x0005;
-inline constexpr UINT BDR_SUNKEN = 0x000A;
-inline constexpr UINT EDGE_RAISED = BDR_RAISED;
-inline constexpr UINT EDGE_SUNKEN = BDR_SUNKEN;
-inline constexpr UINT EDGE_ETCHED = 0x0006;
-inline constexpr UINT BF_LEFT = 0x0001;
-inline constexpr UINT BF_TOP = 0x0002;
-inline constexpr UINT BF_RIGHT = 0x0004;
-inline constexpr UINT BF_BOTTOM = 0x0008;
-inline constexpr UINT BF_RECT = 0x000F;
-inline constexpr UINT BF_ADJUST = 0x2000;  // `rect` becomes what is left inside
-BOOL DrawEdge(HDC dc, RECT* rect, UINT edge, UINT flags);
-
 inline constexpr COLORREF CLR_INVALID = 0xFFFFFFFF;
 COLORREF GetPixel(HDC dc, int x, int y);  // CLR_INVALID outside the picture
 COLORREF SetPixel(HDC dc, int x, int y, COLORREF color);
@@ -181,7 +167,6 @@ inline constexpr UINT DT_VCENTER = 0x0004;  // VCENTER and BOTTOM with DT_SINGLE
 inline constexpr UINT DT_BOTTOM = 0x0008;
 inline constexpr UINT DT_WORDBREAK = 0x0010;
 inline constexpr UINT DT_SINGLELINE = 0x0020;
-inline constexpr UINT DT_EXPANDTABS = 0x0040;
 inline constexpr UINT DT_NOCLIP = 0x0100;
 inline constexpr UINT DT_CALCRECT = 0x0400;     // draws nothing and gives `rect` the text's size
 inline constexpr UINT DT_NOPREFIX = 0x0800;     // else "&" underlines the next character, "&&" is an "&"

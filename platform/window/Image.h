@@ -13,12 +13,9 @@ inline constexpr UINT IMAGE_BITMAP = 0;
 inline constexpr UINT IMAGE_ICON = 1;
 
 inline constexpr UINT LR_DEFAULTCOLOR = 0x0000;
-inline constexpr UINT LR_COPYRETURNORG = 0x0004;  // CopyImage: the image itself when it has that size already
-inline constexpr UINT LR_COPYDELETEORG = 0x0008;  // CopyImage: deletes the image that is copied
 inline constexpr UINT LR_LOADFROMFILE = 0x0010;
 inline constexpr UINT LR_DEFAULTSIZE = 0x0040;  // a size of 0 is an icon's usual one, for bitmaps their own
 inline constexpr UINT LR_CREATEDIBSECTION = 0x2000;
-inline constexpr UINT LR_SHARED = 0x8000;
 
 // `name` is a path with LR_LOADFROMFILE, else a resource of the module. An HBITMAP or an HICON, scaled to the
 // size asked for; 0 is its own.

@@ -92,6 +92,10 @@ inline constexpr UINT WM_PRINTCLIENT = 0x0318;
 inline constexpr UINT WM_USER = 0x0400;
 inline constexpr UINT WM_APP = 0x8000;
 
+// With WM_PRINT: what is to be drawn into the device context.
+inline constexpr LPARAM PRF_CLIENT = 0x0004;
+inline constexpr LPARAM PRF_ERASEBKGND = 0x0008;
+
 inline constexpr UINT PM_NOREMOVE = 0;
 inline constexpr UINT PM_REMOVE = 1;
 

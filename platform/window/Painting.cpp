@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/window/PaintQueue.h"
 #include "platform/window/Rect.h"
+#include "platform/window/Screen.h"
 #include "platform/window/WindowCall.h"
 #include "platform/window/WindowThread.h"
 
@@ -102,7 +104,10 @@ PaintingWindow::~PaintingWindow() {
 BOOL RedrawWindow(HWND window, const RECT* rect, void*, UINT flags) {
     return RunOnThreadOf(window, [&] {
         if (flags & RDW_INVALIDATE) Invalidate(window, rect, flags);
-        if (flags & RDW_UPDATENOW) PaintNow(window);
+        if (flags & RDW_UPDATENOW) {
+            PaintNow(window);
+            TheScreen().ShowPictures();
+        }
     });
 }
 

@@ -9,6 +9,8 @@ class NoScreen final : public Screen {
     void WindowDestroyed(HWND) override {}
     void FocusChanged(HWND) override {}
     void CursorChanged(HCURSOR) override {}
+    void PictureChanged(HWND, const RECT&) override {}
+    void ShowPictures() override {}
 };
 
 std::atomic<Screen*> current{nullptr};

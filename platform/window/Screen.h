@@ -11,6 +11,10 @@ public:
     virtual void WindowDestroyed(HWND topLevel) = 0;
     virtual void FocusChanged(HWND topLevel) = 0;  // the layer has given the focus to a window in it
     virtual void CursorChanged(HCURSOR cursor) = 0;
+    // Something was drawn in this part of the window, from the corner of its frame. It is shown when the
+    // thread has no other message left, or earlier with ShowPictures.
+    virtual void PictureChanged(HWND topLevel, const RECT& area) = 0;
+    virtual void ShowPictures() = 0;
 
 protected:
     ~Screen() = default;

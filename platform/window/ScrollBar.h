@@ -37,7 +37,7 @@ struct SCROLLINFO {
     UINT cbSize = sizeof(SCROLLINFO);
     UINT fMask = 0;
     int nMin = 0;
-    int nMax = 0;
+    int nMax = 100;
     UINT nPage = 0;
     int nPos = 0;
     int nTrackPos = 0;  // while the thumb is dragged
@@ -51,3 +51,8 @@ int SetScrollPos(HWND window, int bar, int position, BOOL redraw);  // the posit
 int GetScrollPos(HWND window, int bar);
 BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw);
 BOOL ShowScrollBar(HWND window, int bar, BOOL show);
+
+// Follows the mouse from a press at this point of the screen, until its release; FALSE when no scroll bar of
+// the window is there. For windows that have the capture already, as opened lists do: they have it again
+// afterwards.
+BOOL TrackScrollBar(HWND window, POINT point);

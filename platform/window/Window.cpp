@@ -64,7 +64,11 @@ void EndWindow(HWND window) {
     if (!ended) return;
     ThreadQueue::Current().DropMessagesOf(window);
     WindowThread::Current().timers.RemoveOf(window);
-    if (!ended->parent) TheScreen().WindowDestroyed(window);
+    if (!ended->parent) {
+        TheScreen().WindowDestroyed(window);
+    } else if (ended->style & WS_VISIBLE) {
+        TheScreen().WindowChanged(GetAncestor(ended->parent, GA_ROOT));  // without its picture
+    }
 }
 
 void DestroyOwned(HWND owner) {

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <array>
 #include <memory>
 #include <mutex>
 #include <string>
 #include <vector>
 
 #include "platform/window/HandleTable.h"
+#include "platform/window/ScrollBar.h"
 #include "platform/window/Subclass.h"
 #include "platform/window/Window.h"
 #include "platform/window/WindowClass.h"
@@ -39,6 +41,8 @@ struct WindowRecord {
     std::uintptr_t id = 0;
     std::intptr_t userData = 0;
     DWORD helpId = 0;
+
+    std::array<SCROLLINFO, 2> scrollBars;  // SB_HORZ, SB_VERT
 
     HWND lastFocus = nullptr;  // in this window, at any depth
     int leaving = 0;           // above 0 while it is about to be hidden, disabled or destroyed

@@ -186,6 +186,8 @@ TEST_F(WindowLifeTest, TheScreenHearsOfTopLevelWindows) {
         void WindowDestroyed(HWND window) override { destroyed.push_back(window); }
         void FocusChanged(HWND window) override { focus = window; }
         void CursorChanged(HCURSOR shown) override { cursor = shown; }
+        void PictureChanged(HWND, const RECT&) override {}
+        void ShowPictures() override {}
         std::vector<HWND> changed, destroyed;
         HWND focus = nullptr;
         HCURSOR cursor = nullptr;

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/window/Gdi.h"
+
+// What stands behind the handle of a font. For the files of this folder only.
+struct Font {
+    LOGFONTW description;
+    bool isSystemFont = false;
+    int size = 0;                                               // of the letters, in pixels
+    std::shared_ptr<const struct _PangoFontDescription> pango;  // never changed: threads share it
+};
+
+Font MakeFont(const LOGFONTW& description);
+Font SystemFont();
+Font GuiFont();

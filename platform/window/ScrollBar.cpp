@@ -1,0 +1,93 @@
+#include "platform/window/ScrollBar.h"
+
+#include <algorithm>
+
+#include "platform/window/ScrollBarView.h"
+#include "platform/window/WindowCall.h"
+
+namespace {
+
+// Calls `work` with the bar's values. False for a dead window or another kind of bar.
+template <class Work>
+bool WithBar(HWND window, int bar, Work work) {
+    const LockedWindows windows;
+    WindowRecord* record = windows.Find(window);
+    if (!record || (bar != SB_HORZ && bar != SB_VERT)) return false;
+    work(record->scrollBars[static_cast<std::size_t>(bar)]);
+    return true;
+}
+
+void Take(SCROLLINFO& bar, const SCROLLINFO& values) {
+    if (values.fMask & SIF_RANGE) {
+        bar.nMin = values.nMin;
+        bar.nMax = std::max(values.nMin, values.nMax);
+    }
+    if (values.fMask & SIF_PAGE) bar.nPage = values.nPage;
+    if (values.fMask & SIF_POS) bar.nPos = values.nPos;
+    const std::int64_t range = std::int64_t{bar.nMax} - bar.nMin + 1;
+    bar.nPage = static_cast<UINT>(std::min(std::int64_t{bar.nPage}, range));
+    bar.nPos = std::clamp(bar.nPos, bar.nMin, bar.nMin + ScrollWay(bar));
+}
+
+int SetInfo(HWND window, int bar, const SCROLLINFO& values, bool redraw) {
+    int position = 0;
+    bool needed = false;
+    const bool found = WithBar(window, bar, [&](SCROLLINFO& info) {
+        Take(info, values);
+        position = info.nPos;
+        needed = ScrollWay(info) > 0;
+    });
+    if (!found) return 0;
+    if (values.fMask & (SIF_RANGE | SIF_PAGE))
+        ShowScrollBar(window, bar, needed || values.fMask & SIF_DISABLENOSCROLL);
+    if (redraw) PaintScrollBar(window, bar);
+    return position;
+}
+
+}  // namespace
+
+int SetScrollInfo(HWND window, int bar, const SCROLLINFO* info, BOOL redraw) {
+    int position = 0;
+    RunOnThreadOf(window, [&] { position = SetInfo(window, bar, *info, redraw); });
+    return position;
+}
+
+BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info) {
+    return WithBar(window, bar, [&](const SCROLLINFO& values) {
+        if (info->fMask & SIF_RANGE) {
+            info->nMin = values.nMin;
+            info->nMax = values.nMax;
+        }
+        if (info->fMask & SIF_PAGE) info->nPage = values.nPage;
+        if (info->fMask & SIF_POS) info->nPos = values.nPos;
+        if (info->fMask & SIF_TRACKPOS) {
+            info->nTrackPos = values.fMask & SIF_TRACKPOS ? values.nTrackPos : values.nPos;
+        }
+    });
+}
+
+int SetScrollPos(HWND window, int bar, int position, BOOL redraw) {
+    const int before = GetScrollPos(window, bar);
+    const SCROLLINFO info{.fMask = SIF_POS, .nPos = position};
+    SetScrollInfo(window, bar, &info, redraw);
+    return before;
+}
+
+int GetScrollPos(HWND window, int bar) {
+    SCROLLINFO info{.fMask = SIF_POS};
+    return GetScrollInfo(window, bar, &info) ? info.nPos : 0;
+}
+
+BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw) {
+    const SCROLLINFO info{.fMask = SIF_RANGE, .nMin = minimum, .nMax = maximum};
+    SetScrollInfo(window, bar, &info, redraw);
+    return IsWindow(window);
+}
+
+BOOL ShowScrollBar(HWND window, int bar, BOOL show) {
+    const std::intptr_t bits = (bar != SB_VERT ? WS_HSCROLL : 0) | (bar != SB_HORZ ? WS_VSCROLL : 0);
+    const std::intptr_t style = GetWindowLongPtrW(window, GWL_STYLE);
+    const std::intptr_t wanted = show ? style | bits : style & ~bits;
+    if (wanted != style) SetWindowLongPtrW(window, GWL_STYLE, wanted);
+    return IsWindow(window);
+}

@@ -1,0 +1,215 @@
+#include <algorithm>
+#include <cstdlib>
+#include <span>
+#include <utility>
+
+#include "platform/window/DeviceContext.h"
+#include "platform/window/Rect.h"
+
+namespace {
+
+// A line along an axis, `length` pixels from (x, y) to the right or down.
+void DrawAxisLine(DeviceContext& context, const Pen& pen, int x, int y, int length, bool across) {
+    const int side = pen.width / 2;
+    if (pen.style != PS_DOT) {
+        context.Fill(across ? RECT{x, y - side, x + length, y - side + pen.width}
+                            : RECT{x - side, y, x - side + pen.width, y + length},
+                     pen.color);
+        return;
+    }
+    // The dots of lines that meet are on the same grid.
+    const int first = (x + y + context.state.origin.x + context.state.origin.y) & 1;
+    for (int i = first; i < length; i += 2) {
+        const int dotX = across ? x + i : x;
+        const int dotY = across ? y : y + i;
+        context.Fill({dotX, dotY, dotX + 1, dotY + 1}, pen.color);
+    }
+}
+
+void DrawLineTo(DeviceContext& context, POINT from, POINT to) {
+    const Pen& pen = context.Current<Pen>();
+    if (pen.style == PS_NULL) return;
+    const int width = to.x - from.x;
+    const int height = to.y - from.y;
+    if (height == 0) {  // the start is drawn, the end not
+        DrawAxisLine(context, pen, width < 0 ? to.x + 1 : from.x, from.y, std::abs(width), true);
+    } else if (width == 0) {
+        DrawAxisLine(context, pen, from.x, height < 0 ? to.y + 1 : from.y, std::abs(height), false);
+    } else if (const CairoContext cairo = context.Cairo()) {
+        SetColor(cairo.get(), pen.color);
+        cairo_set_line_width(cairo.get(), pen.width);
+        cairo_move_to(cairo.get(), from.x + 0.5, from.y + 0.5);
+        cairo_line_to(cairo.get(), to.x + 0.5, to.y + 0.5);
+        cairo_stroke(cairo.get());
+    }
+}
+
+// Fills the path that `trace` makes with the selected brush and draws the selected pen along it. `trace` gets
+// how far the pen's middle is from the shape's edge.
+template <class Trace>
+BOOL DrawShape(HDC dc, Trace trace) {
+    const auto context = FindContext(dc);
+    const CairoContext cairo = context ? context->Cairo() : nullptr;
+    if (!cairo) return FALSE;
+    const Pen& pen = context->Current<Pen>();
+    const Brush& brush = context->Current<Brush>();
+    const bool hasPen = pen.style != PS_NULL;
+    trace(cairo.get(), hasPen ? pen.width / 2.0 : 0);
+    if (!brush.hollow) {
+        SetColor(cairo.get(), brush.color);
+        cairo_fill_preserve(cairo.get());
+    }
+    if (hasPen) {
+        SetColor(cairo.get(), pen.color);
+        cairo_set_line_width(cairo.get(), pen.width);
+        cairo_set_line_join(cairo.get(), CAIRO_LINE_JOIN_ROUND);
+        cairo_stroke(cairo.get());
+    }
+    return TRUE;
+}
+
+// A rectangle whose corners are quarters of an ellipse with these half axes.
+void TraceRounded(cairo_t* cairo, double left, double top, double right, double bottom, double radiusX,
+                  double radiusY) {
+    constexpr double quarter = 1.5707963267948966;
+    const struct {
+        double x, y;
+    } centers[] = {{right - radiusX, top + radiusY},
+                   {right - radiusX, bottom - radiusY},
+                   {left + radiusX, bottom - radiusY},
+                   {left + radiusX, top + radiusY}};
+    cairo_new_path(cairo);
+    for (int corner = 0; corner < 4; ++corner) {
+        cairo_save(cairo);
+        cairo_translate(cairo, centers[corner].x, centers[corner].y);
+        cairo_scale(cairo, radiusX, radiusY);
+        cairo_arc(cairo, 0, 0, 1, (corner - 1) * quarter, corner * quarter);
+        cairo_restore(cairo);
+    }
+    cairo_close_path(cairo);
+}
+
+void FrameWith(DeviceContext& context, const RECT& rect, COLORREF color, int width = 1) {
+    const int right = std::max(rect.right - width, rect.left);
+    const int bottom = std::max(rect.bottom - width, rect.top);
+    context.Fill({rect.left, rect.top, rect.right, rect.top + width}, color);
+    context.Fill({rect.left, bottom, rect.right, rect.bottom}, color);
+    context.Fill({rect.left, rect.top, rect.left + width, rect.bottom}, color);
+    context.Fill({right, rect.top, rect.right, rect.bottom}, color);
+}
+
+}  // namespace
+
+BOOL MoveToEx(HDC dc, int x, int y, POINT* before) {
+    const auto context = FindContext(dc);
+    if (!context) return FALSE;
+    const POINT old = std::exchange(context->state.position, POINT{x, y});
+    if (before) *before = old;
+    return TRUE;
+}
+
+BOOL LineTo(HDC dc, int x, int y) {
+    const auto context = FindContext(dc);
+    if (!context) return FALSE;
+    DrawLineTo(*context, std::exchange(context->state.position, POINT{x, y}), {x, y});
+    return TRUE;
+}
+
+BOOL Polyline(HDC dc, const POINT* points, int count) {
+    const auto context = FindContext(dc);
+    const Pen* pen = context ? &context->Current<Pen>() : nullptr;
+    const CairoContext cairo = pen && count > 1 && pen->style != PS_NULL ? context->Cairo() : nullptr;
+    if (!cairo) return FALSE;
+    for (const POINT& point : std::span(points, static_cast<std::size_t>(count))) {
+        cairo_line_to(cairo.get(), point.x + 0.5, point.y + 0.5);
+    }
+    SetColor(cairo.get(), pen->color);
+    cairo_set_line_width(cairo.get(), pen->width);
+    cairo_set_line_join(cairo.get(), CAIRO_LINE_JOIN_ROUND);
+    cairo_stroke(cairo.get());
+    return TRUE;
+}
+
+BOOL Rectangle(HDC dc, int left, int top, int right, int bottom) {
+    const auto context = FindContext(dc);
+    if (!context) return FALSE;
+    const RECT rect{left, top, right, bottom};
+    const Brush& brush = context->Current<Brush>();
+    const Pen& pen = context->Current<Pen>();
+    if (!brush.hollow) context->Fill(rect, brush.color);
+    if (pen.style != PS_NULL) FrameWith(*context, rect, pen.color, pen.width);
+    return TRUE;
+}
+
+BOOL RoundRect(HDC dc, int left, int top, int right, int bottom, int cornerWidth, int cornerHeight) {
+    if (left >= right || top >= bottom) return FALSE;
+    return DrawShape(dc, [&](cairo_t* cairo, double inset) {
+        const double radiusX = std::clamp((std::min(cornerWidth, right - left)) / 2.0 - inset, 0.01, 1e6);
+        const double radiusY = std::clamp((std::min(cornerHeight, bottom - top)) / 2.0 - inset, 0.01, 1e6);
+        TraceRounded(cairo, left + inset, top + inset, right - inset, bottom - inset, radiusX, radiusY);
+    });
+}
+
+BOOL Ellipse(HDC dc, int left, int top, int right, int bottom) {
+    return RoundRect(dc, left, top, right, bottom, right - left, bottom - top);
+}
+
+BOOL Polygon(HDC dc, const POINT* points, int count) {
+    if (count < 3) return FALSE;
+    return DrawShape(dc, [&](cairo_t* cairo, double inset) {
+        const double middle = inset > 0 ? 0.5 : 0;  // without a pen the corners are those of pixels
+        for (const POINT& point : std::span(points, static_cast<std::size_t>(count))) {
+            cairo_line_to(cairo, point.x + middle, point.y + middle);
+        }
+        cairo_close_path(cairo);
+    });
+}
+
+int FillRect(HDC dc, const RECT* rect, HBRUSH handle) {
+    const auto context = FindContext(dc);
+    const GdiObjectPtr object = FindGdiObject(handle);
+    const Brush* brush = Get<Brush>(object);
+    if (!context || !brush || !rect) return 0;
+    if (!brush->hollow) context->Fill(*rect, brush->color);
+    return 1;
+}
+
+int FrameRect(HDC dc, const RECT* rect, HBRUSH handle) {
+    const auto context = FindContext(dc);
+    const GdiObjectPtr object = FindGdiObject(handle);
+    const Brush* brush = Get<Brush>(object);
+    if (!context || !brush || !rect) return 0;
+    if (!brush->hollow) FrameWith(*context, *rect, brush->color);
+    return 1;
+}
+
+BOOL DrawFocusRect(HDC dc, const RECT* rect) {
+    const auto context = FindContext(dc);
+    if (!context || !rect || IsRectEmpty(rect)) return FALSE;
+    const Pen dots{.style = PS_DOT, .width = 1, .color = GetSysColor(COLOR_GRAYTEXT)};
+    const int width = rect->right - rect->left;
+    const int height = rect->bottom - rect->top;
+    DrawAxisLine(*context, dots, rect->left, rect->top, width, true);
+    DrawAxisLine(*context, dots, rect->left, rect->bottom - 1, width, true);
+    DrawAxisLine(*context, dots, rect->left, rect->top, height, false);
+    DrawAxisLine(*context, dots, rect->right - 1, rect->top, height, false);
+    return TRUE;
+}
+
+COLORREF GetPixel(HDC dc, int x, int y) {
+    const auto context = FindContext(dc);
+    const auto picture = context ? context->PictureToRead() : nullptr;
+    if (!picture) return CLR_INVALID;
+    const POINT point{x + context->state.origin.x, y + context->state.origin.y};
+    const RECT bounds = picture->Bounds();
+    return PtInRect(&context->state.clip, point) && PtInRect(&bounds, point)
+               ? ColorOf(picture->Row(point.y)[point.x])
+               : CLR_INVALID;
+}
+
+COLORREF SetPixel(HDC dc, int x, int y, COLORREF color) {
+    const auto context = FindContext(dc);
+    if (!context) return CLR_INVALID;
+    context->Fill({x, y, x + 1, y + 1}, color);
+    return GetPixel(dc, x, y);
+}
