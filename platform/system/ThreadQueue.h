@@ -19,7 +19,7 @@ struct MSG {
     WPARAM wParam = 0;
     LPARAM lParam = 0;
     DWORD time = 0;
-    POINT pt;
+    POINT pt = {};
 };
 
 inline constexpr UINT WM_QUIT = 0x0012;
@@ -29,8 +29,9 @@ inline constexpr UINT WM_QUIT = 0x0012;
 struct MessageFilter {
     HWND window = nullptr;
     UINT first = 0;
-    UINT last = 0;                                           // first and last 0: every message
-    std::function<bool(HWND wanted, HWND window)> includes;  // true when `window` is `wanted` or inside it
+    UINT last = 0;  // first and last 0: every message
+    std::function<bool(HWND wanted, HWND window)> includes =
+        {};  // true when `window` is `wanted` or inside it
 
     bool Matches(const MSG& message) const;
 };
