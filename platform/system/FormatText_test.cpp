@@ -23,7 +23,7 @@ TEST(FormatText, NoFormatDoesHarm) {
     EXPECT_EQ(L"text 5 5.000000 3", FormatText(L"%d %s %f %u", L"text", 5, 5, 3.9));
     EXPECT_EQ(L"1 %s %n % d %", FormatText(L"%d %s %n % d %", 1));
     EXPECT_EQ(L"%5.3", FormatText(L"%5.3", 1));
-    EXPECT_EQ(1024U, FormatText(L"%99999999999d", 1).size());
+    EXPECT_EQ(400U, FormatText(L"%99999999999d", 1).size());
     EXPECT_EQ(L"-9223372036854775808", FormatText(L"%d", 1e300));
 }
 

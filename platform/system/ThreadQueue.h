@@ -30,8 +30,8 @@ struct MessageFilter {
     HWND window = nullptr;
     UINT first = 0;
     UINT last = 0;  // first and last 0: every message
-    std::function<bool(HWND wanted, HWND window)> includes =
-        {};  // true when `window` is `wanted` or inside it
+    // True when `window` is `wanted` or inside it.
+    std::function<bool(HWND wanted, HWND window)> includes = {};
 
     bool Matches(const MSG& message) const;
 };
