@@ -1,6 +1,7 @@
 #include "platform/atl/MessageMap.h"
 
 #include "platform/atl/WindowImpl.h"
+#include "platform/window/Gdi.h"
 #include "platform/window/WindowTest.h"
 
 namespace {
@@ -98,7 +99,8 @@ TEST_F(MessageMapTest, NotificationsComeBackToTheirSender) {
     NMHDR header{field, 42, someCode};
     EXPECT_EQ(page.SendMessage(WM_NOTIFY, 42, reinterpret_cast<LPARAM>(&header)), 12);
     EXPECT_EQ(page.SendMessage(WM_CTLCOLORSTATIC, 0, self), 13);
-    EXPECT_EQ(page.SendMessage(WM_CTLCOLOREDIT, 0, self), 0);  // answered by default
+    const auto usual = reinterpret_cast<LRESULT>(GetSysColorBrush(COLOR_WINDOW));
+    EXPECT_EQ(page.SendMessage(WM_CTLCOLOREDIT, 0, self), usual);
     EXPECT_EQ(page.log, "command 42;notification 42;");
 }
 
