@@ -60,6 +60,26 @@ HBRUSH Control::AskColors(UINT message, HDC dc) const {
         answer != 0 ? answer : DefWindowProcW(window_, message, reinterpret_cast<WPARAM>(dc), control));
 }
 
+DWORD Control::Style() const {
+    return static_cast<DWORD>(GetWindowLongPtrW(window_, GWL_STYLE));
+}
+
+std::wstring Control::Text() const {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window_);
+    return record ? record->text : std::wstring();
+}
+
+RECT Control::ClientRect() const {
+    RECT client;
+    GetClientRect(window_, &client);
+    return client;
+}
+
+void Control::Repaint() const {
+    InvalidateRect(window_, nullptr, TRUE);
+}
+
 LRESULT Control::NotifyCommand(WORD code) const {
     return SendMessageW(GetParent(window_), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(window_), code),
                         reinterpret_cast<LPARAM>(window_));

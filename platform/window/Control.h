@@ -25,6 +25,13 @@ protected:
     // an answer the usual ones are set. The brush is for the background.
     HBRUSH AskColors(UINT message, HDC dc) const;
 
+    // As they are now.
+    DWORD Style() const;
+    std::wstring Text() const;
+    RECT ClientRect() const;
+
+    void Repaint() const;  // all of it, soon
+
     // WM_COMMAND and WM_NOTIFY to the parent, from this control.
     LRESULT NotifyCommand(WORD code) const;
     LRESULT Notify(NMHDR& header, UINT code) const;

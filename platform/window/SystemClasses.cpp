@@ -1,11 +1,15 @@
 #include "platform/window/SystemClasses.h"
 
+#include "platform/window/Button.h"
 #include "platform/window/Dialog.h"
+#include "platform/window/StaticControl.h"
 
 namespace {
 
 constexpr SystemClass systemClasses[] = {
     {L"#32770", &ControlProcedure<Dialog>, CS_DBLCLKS},
+    {L"BUTTON", &ControlProcedure<Button>, 0},
+    {L"STATIC", &ControlProcedure<StaticControl>, 0},
 };
 
 }  // namespace

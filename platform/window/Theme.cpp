@@ -12,7 +12,7 @@ COLORREF TextColor(const ControlState& state) {
 }
 
 COLORREF FrameColor(const ControlState& state) {
-    if (!state.enabled) return disabledFrameColor;
+    if (!state.enabled) return quietFrameColor;
     return state.focused || state.pressed ? GetSysColor(COLOR_HIGHLIGHT) : frameColor;
 }
 

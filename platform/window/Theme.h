@@ -6,10 +6,10 @@
 // drawn wholly inside it.
 
 // The system's colours (GetSysColor) come first; these are what they lack.
-inline constexpr COLORREF frameColor = RGB(122, 122, 122);          // around fields and boxes
-inline constexpr COLORREF disabledFrameColor = RGB(200, 200, 200);  // around what cannot be used
-inline constexpr COLORREF faceColor = RGB(253, 253, 253);           // of buttons
-inline constexpr COLORREF pressedColor = RGB(204, 228, 247);        // of a face that is held down or is on
+inline constexpr COLORREF frameColor = RGB(122, 122, 122);       // around fields and boxes
+inline constexpr COLORREF quietFrameColor = RGB(200, 200, 200);  // around groups and what cannot be used
+inline constexpr COLORREF faceColor = RGB(253, 253, 253);        // of buttons
+inline constexpr COLORREF pressedColor = RGB(204, 228, 247);     // of a face that is held down or is on
 
 // What a control's look depends on.
 struct ControlState {
