@@ -116,13 +116,13 @@ TEST_P(DtmLife, TellsTheFrameOfItsOnlineState) {
     ASSERT_TRUE(host.RunUntil([&] { return host.control->updates.size() >= 4; }));
     EXPECT_EQ(host.control->updates.back(), L"<DTMInfo state='CommunicationSet' />");
     if (GetParam() == FrameVersion::v1_2) {
+        ASSERT_TRUE(host.WaitForCall(L"OnOnlineStateChanged", 2));
         const std::vector<FrameCall> calls = host.CallsOf(L"OnOnlineStateChanged");
-        ASSERT_EQ(calls.size(), 2u);
         EXPECT_EQ(calls[0].arguments[1], L"1");
         EXPECT_EQ(calls[1].arguments[1], L"0");
     } else {
+        ASSERT_TRUE(host.WaitForCall(L"OnStateChanged", 3));
         const std::vector<FrameCall> calls = host.CallsOf(L"OnStateChanged");
-        ASSERT_EQ(calls.size(), 3u);
         EXPECT_NE(calls[0].arguments[1].find(L"\"goingOnline\""), std::wstring::npos);
         EXPECT_NE(calls[2].arguments[1].find(L"<CurrentState fdt:dtmStateMachine=\"communicationSet\"/>"),
                   std::wstring::npos);

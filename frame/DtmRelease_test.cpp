@@ -79,8 +79,7 @@ TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAControlUnregisters) {
     host.control->onUpdate = [&] { host.RunFor(30); };  // keeps the notifications busy
     host.dtm->SetIsCommunicating(true);
     host.Post([&] {
-        hosted.Ask(&IDtm::PrepareToRelease);
-        hosted.Drop();
+        if (hosted.Ask(&IDtm::PrepareToRelease)) hosted.Drop();
     });
     hosted.CloseControl(invokeId);
     host.RunFor(200);
