@@ -6,8 +6,7 @@
 void CDtmDeviceList::SetXML(const std::wstring& text) {
     devices_.clear();
     document_ = nullptr;
-    CNamespaceManager namespaces;
-    namespaces.AddNamespace(L"devList", L"x-schema:DTMDeviceListSchema.xml");
+    constexpr CNamespaceManager namespaces(L"xmlns:devList='x-schema:DTMDeviceListSchema.xml'");
     document_ = GetXMLLoader().LoadFromString(text, true, namespaces);
     const IXMLDOMNodeListPtr devices =
         document_->selectNodes(L"/FDT/DeviceList/Device|/devList:FDT/devList:DeviceList/devList:Device");

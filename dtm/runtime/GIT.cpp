@@ -32,8 +32,3 @@ void CGIT::RevokeInterface(DWORD cookie) {
     if (cookie == 0) return;
     if (const TablePtr table = GetTable()) table->RevokeInterfaceFromGlobal(cookie);
 }
-
-void CGIT::Unload() {
-    std::lock_guard lock(lock_);
-    table_.Release();
-}

@@ -28,8 +28,6 @@ public:
 
     void RevokeInterface(DWORD cookie);
 
-    void Unload();
-
 private:
     using TablePtr = _com_ptr_t<IGlobalInterfaceTable>;
 

@@ -1,8 +1,10 @@
 // The language file that is installed with the DTM, data/NLS/Language.xml.
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <gtest/gtest.h>
+#include <string_view>
 
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/ErrorTexts.h"
@@ -28,19 +30,53 @@ TEST_F(LanguageFile, HasTheTextOfEveryError) {
     }
 }
 
+// Quoted names in the code that look like keys and are none.
+constexpr std::string_view noKeys[] = {
+    "LOG_LEVEL_ERROR",         "LOG_LEVEL_WARNING", "LOG_LEVEL_INFO", "LOG_LEVEL_TRACE",
+    "LOG_LEVEL_LIBRARY_TRACE", "VARIANT_TRUE",      "VARIANT_FALSE",
+};
+
+// The key in a text as it stands between its quotes, or nothing. Keys are upper-case words joined by
+// underscores, names with the ending of a label or a help text, and whatever stands in braces, there also in
+// single quotes.
+std::string_view FindKey(std::string_view text, char quote = '"') {
+    const bool braced = text.size() > 2 && text.starts_with('{') && text.ends_with('}');
+    const std::string_view name = braced ? text.substr(1, text.size() - 2) : text;
+    const auto isUpper = [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
+    const auto isWord = [&](char c) { return isUpper(c) || (c >= 'a' && c <= 'z'); };
+    if (name.empty() || (name.front() >= '0' && name.front() <= '9') || !std::ranges::all_of(name, isWord))
+        return {};
+    if (braced) return name;
+    const bool isKey =
+        (name.find('_') != name.npos && name.back() != '_' && std::ranges::all_of(name, isUpper)) ||
+        name.ends_with("_LABEL") || name.ends_with("_Label") || name.ends_with("_HELP");
+    return isKey && quote == '"' && std::ranges::find(noKeys, name) == std::end(noKeys) ? name : "";
+}
+
 TEST_F(LanguageFile, HasATextForEveryKeyInTheCode) {
-    const std::string lookup = "TranslateText(L\"";
-    for (const char* folder : {"dtm", "DeviceModel"}) {
-        for (const auto& file :
-             std::filesystem::recursive_directory_iterator(std::filesystem::path(SOURCE_FOLDER) / folder)) {
+    for (const char* key :
+         {"METHOD_LABEL_OK", "var_Device_Type_Label", "{online_root_menu_Label}", "{OPEN}"}) {
+        ASSERT_FALSE(FindKey(key).empty()) << key;
+    }
+    for (const char* text :
+         {"", "OPEN", "{0}", "{", "//FDT/@fdt:tag", "ERROR_TEXT_", "some words", "errorCode"}) {
+        ASSERT_TRUE(FindKey(text).empty()) << text;
+    }
+
+    for (const char* folder : {"dtm", "DeviceModel", "ui"}) {
+        const std::filesystem::path path = std::filesystem::path(SOURCE_FOLDER) / folder;
+        if (!std::filesystem::exists(path)) continue;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(path)) {
             const std::string name = file.path().filename();
             if (!name.ends_with(".cpp") || name.ends_with("_test.cpp")) continue;
             std::ifstream stream(file.path());
             const std::string code{std::istreambuf_iterator<char>(stream), {}};
-            for (std::size_t begin = 0; (begin = code.find(lookup, begin)) != code.npos;) {
-                begin += lookup.size();
-                const std::string key = code.substr(begin, code.find('"', begin) - begin);
-                EXPECT_TRUE(texts_.FindText(FromUtf8(key))) << name << ": " << key;
+            for (std::size_t begin = 0, end = 0; end != code.npos; begin = end + 1) {
+                end = code.find_first_of("\"'", begin);
+                const char quote = end == code.npos ? '\0' : code[end];
+                const std::string_view key =
+                    FindKey(std::string_view(code).substr(begin, end - begin), quote);
+                EXPECT_TRUE(key.empty() || texts_.FindText(FromUtf8(key))) << name << ": " << key;
             }
         }
     }

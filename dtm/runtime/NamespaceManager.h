@@ -1,19 +1,18 @@
 #pragma once
 
-#include <string>
-
 #include "platform/xml/Dom.h"
 
-// The prefixes that the queries on a document may use.
+// The prefixes that the queries on a document may use, written as in a tag. A constant of the code:
+//
+//     constexpr CNamespaceManager deviceList(L"xmlns:devList='x-schema:DTMDeviceListSchema.xml'");
 class CNamespaceManager {
 public:
-    void AddNamespace(const std::wstring& prefix, const std::wstring& uri);
-    // Without any prefix the document stays as it is.
+    constexpr explicit CNamespaceManager(const wchar_t* declarations) : declarations_(declarations) {}
+
     void SetSelectionNamespaces(IXMLDOMDocument2* document) const;
 
 private:
-    _variant_t
-        declarations_;  // the text as the document takes it; it is set on every document that is loaded
+    const wchar_t* declarations_;  // null leaves the document as it is
 };
 
 // The common FDT schemas: fdt, dtmInfo, appId, func and ops.

@@ -1,13 +1,25 @@
 #include "dtm/runtime/Unload.h"
 
+#include <memory>
+
 #include "dtm/runtime/GIT.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/XMLLoader.h"
 
+namespace {
+
+template <class T>
+void Renew(T& object) {
+    std::destroy_at(&object);
+    std::construct_at(&object);
+}
+
+}  // namespace
+
 void UnloadRuntime() {
-    GetXMLLoader().Reset();
-    GetLanguageSupport().Clear();
-    GetGIT().Unload();
-    GetLogger().Close();
+    Renew(GetXMLLoader());
+    Renew(GetLanguageSupport());
+    Renew(GetGIT());
+    Renew(GetLogger());
 }

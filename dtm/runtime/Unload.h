@@ -1,5 +1,6 @@
 #pragma once
 
-// Gives back what the objects that live as long as the module hold: the schemas, the language texts, the
-// interface table and the log file. The last thing before the module is unloaded.
+// Gives back everything that the objects hold which live as long as the module: the schemas, the language
+// texts, the interface table and the log file. They are as new afterwards. Nobody uses them meanwhile: this
+// is the last thing before the module is unloaded.
 void UnloadRuntime();

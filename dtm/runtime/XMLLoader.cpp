@@ -113,7 +113,8 @@ bool CXMLLoader::AddSchemas(const std::wstring& directory, const std::vector<std
 
 namespace {
 
-// Every .xml file of the folder, ordered by name; the files of a subfolder stand in its place.
+// Every .xml file of the folder, ordered by name; the files of a subfolder stand in its place. Linked
+// subfolders are left out: they may lead back.
 void CollectXmlFiles(const std::wstring& directory, bool recursive, std::vector<std::wstring>& paths) {
     WIN32_FIND_DATAW entry;
     const HANDLE find = FindFirstFileW(CombinePath(directory, L"*").c_str(), &entry);
@@ -122,7 +123,8 @@ void CollectXmlFiles(const std::wstring& directory, bool recursive, std::vector<
         const std::wstring path = CombinePath(directory, entry.cFileName);
         if (entry.cFileName.starts_with(L'.')) continue;
         if (entry.dwFileAttributes & FILE_ATTRIBUTE_DIRECTORY) {
-            if (recursive) CollectXmlFiles(path, recursive, paths);
+            const bool isLink = entry.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT;
+            if (recursive && !isLink) CollectXmlFiles(path, recursive, paths);
         } else if (CStringUtilities::EndsWith(CStringUtilities::ToLower(path), L".xml")) {
             paths.push_back(path);
         }

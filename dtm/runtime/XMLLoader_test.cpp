@@ -8,6 +8,7 @@
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/Unload.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "platform/system/File.h"
 
@@ -87,6 +88,8 @@ TEST_F(XMLLoaderTest, ValidatesAgainstTheSchemasOfAFolder) {
     WriteSchema(".hidden.xml");
     WriteSchema("Valve.xsd");
     std::ofstream(folder_ / "Broken.xml") << "<Schema";
+    std::filesystem::create_directory_symlink(".", folder_ / "again");
+    std::filesystem::create_directory_symlink("..", folder_ / "deeper/up");
     EXPECT_TRUE(loader_.AddSchemasFromDirectory(Folder(), false));
     EXPECT_EQ(loader_.GetSchemaCache()->Getlength(), 1);
     EXPECT_TRUE(loader_.AddSchemasFromDirectory(Folder(), true));
@@ -140,6 +143,8 @@ TEST_F(XMLLoaderTest, ServesThreadsSideBySide) {
         GetLanguageSupport().SetLanguageFromString(language, n % 2 ? L"1" : L"2", true);
     }
     for (std::thread& thread : threads) thread.join();
-    GetLanguageSupport().Clear();
-    GetXMLLoader().Reset();
+
+    UnloadRuntime();
+    EXPECT_FALSE(GetXMLLoader().GetSchemaCache());
+    EXPECT_EQ(TranslateText(L"ERROR_TEXT_526"), L"##ERROR_TEXT_526");
 }

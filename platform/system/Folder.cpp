@@ -73,9 +73,11 @@ HANDLE FindFirstFileW(LPCWSTR pattern, WIN32_FIND_DATAW* data) {
     while (const dirent* entry = readdir(listing.get())) {
         const std::wstring name = FromUtf8(entry->d_name);
         if (!MatchesPattern(ToUpper(name), wanted)) continue;
-        const DWORD attributes = GetFileAttributesW((folder + name).c_str());
+        DWORD attributes = GetFileAttributesW((folder + name).c_str());
         // A link that leads nowhere is listed as a file.
-        entries.push_back({attributes == INVALID_FILE_ATTRIBUTES ? FILE_ATTRIBUTE_NORMAL : attributes, name});
+        if (attributes == INVALID_FILE_ATTRIBUTES) attributes = FILE_ATTRIBUTE_NORMAL;
+        if (entry->d_type == DT_LNK) attributes |= FILE_ATTRIBUTE_REPARSE_POINT;
+        entries.push_back({attributes, name});
     }
     std::sort(entries.begin(), entries.end(), [](const WIN32_FIND_DATAW& a, const WIN32_FIND_DATAW& b) {
         const int order = _wcsicmp(a.cFileName.c_str(), b.cFileName.c_str());
