@@ -189,6 +189,10 @@ void ThreadQueue::AddSource(MessageSource& source) {
     sources_.push_back(&source);
 }
 
+void ThreadQueue::AddFirstSource(MessageSource& source) {
+    sources_.insert(sources_.begin(), &source);
+}
+
 void ThreadQueue::RemoveSource(MessageSource& source) {
     std::erase(sources_, &source);
 }

@@ -82,6 +82,8 @@ public:
     void DropMessagesOf(HWND window);
 
     void AddSource(MessageSource& source);
+    // Asked before all others.
+    void AddFirstSource(MessageSource& source);
     void RemoveSource(MessageSource& source);
     // Milliseconds until a source will have a message by itself.
     DWORD SourcesDue();

@@ -23,7 +23,8 @@ HANDLE SetClipboardData(UINT format, HANDLE memory);
 class ClipboardExchange {
 public:
     virtual void Offer(const std::wstring& text) = 0;
-    // The other programs' text; nothing when this process owns the clipboard or nobody answers in time.
+    // The other programs' text; nothing when this process owns the clipboard, empty when nobody answers in
+    // time.
     virtual std::optional<std::wstring> Fetch() = 0;
 
 protected:

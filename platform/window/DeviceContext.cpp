@@ -21,7 +21,7 @@ ContextTable& Table() {
     return *table;
 }
 
-constexpr RECT everywhere{0, 0, 1 << 28, 1 << 28};
+constexpr RECT everywhere{0, 0, 1 << 15, 1 << 15};  // larger than any picture
 
 }  // namespace
 

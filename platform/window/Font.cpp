@@ -26,7 +26,7 @@ Font MakeFont(const LOGFONTW& description) {
     constexpr double lineForSize = 1.164;
     constexpr int largest = 1000;
     constexpr int usual = 11;
-    Font font{.description = description, .isSystemFont = false, .size = usual, .pango = nullptr};
+    Font font{.description = description, .isSystemFont = false, .look = {}, .size = usual, .pango = nullptr};
     if (description.lfHeight < 0) font.size = std::abs(std::max(description.lfHeight, -largest));
     if (description.lfHeight > 0) {
         font.size = static_cast<int>(std::lround(std::min(description.lfHeight, largest) / lineForSize));
@@ -38,6 +38,8 @@ Font MakeFont(const LOGFONTW& description) {
     pango_font_description_set_weight(pango,
                                       description.lfWeight > 500 ? PANGO_WEIGHT_BOLD : PANGO_WEIGHT_NORMAL);
     if (description.lfItalic) pango_font_description_set_style(pango, PANGO_STYLE_ITALIC);
+    font.look = FromUtf8(
+        std::unique_ptr<char, decltype(&g_free)>(pango_font_description_to_string(pango), &g_free).get());
     return font;
 }
 

@@ -8,6 +8,7 @@
 struct Font {
     LOGFONTW description;
     bool isSystemFont = false;
+    std::wstring look;                                          // the same for all fonts that draw alike
     int size = 0;                                               // of the letters, in pixels
     std::shared_ptr<const struct _PangoFontDescription> pango;  // never changed: threads share it
 };

@@ -4,6 +4,8 @@
 #include <atomic>
 #include <iterator>
 
+#include "platform/window/Gdi.h"
+
 namespace {
 
 struct Value {
@@ -12,8 +14,8 @@ struct Value {
 };
 
 constexpr Value metrics[] = {
-    {SM_CXSCREEN, 1280}, {SM_CYSCREEN, 1024}, {SM_CXVSCROLL, 17}, {SM_CYHSCROLL, 17}, {SM_CXBORDER, 1},
-    {SM_CXSIZEFRAME, 4}, {SM_CXEDGE, 2},      {SM_CYEDGE, 2},     {SM_CXSMICON, 16},  {SM_CYSMICON, 16},
+    {SM_CXVSCROLL, 17}, {SM_CYHSCROLL, 17}, {SM_CXBORDER, 1},  {SM_CXSIZEFRAME, 4},
+    {SM_CXEDGE, 2},     {SM_CYEDGE, 2},     {SM_CXSMICON, 16}, {SM_CYSMICON, 16},
 };
 
 constexpr Value colors[] = {
@@ -33,6 +35,8 @@ int ValueOf(const Value (&values)[size], int index) {
     return found == std::end(values) ? 0 : found->value;
 }
 
+std::atomic<SIZE> screenSize{SIZE{1280, 1024}};
+
 struct HandleCount {
     std::atomic<DWORD> held{0};
     std::atomic<std::int64_t> set{-1};
@@ -42,7 +46,14 @@ HandleCount handleCounts[2];
 }  // namespace
 
 int GetSystemMetrics(int index) {
+    const SIZE screen = screenSize;
+    if (index == SM_CXSCREEN) return screen.cx;
+    if (index == SM_CYSCREEN) return screen.cy;
     return ValueOf(metrics, index);
+}
+
+void SetScreenSize(SIZE size) {
+    screenSize = size;
 }
 
 COLORREF GetSysColor(int index) {
@@ -56,6 +67,12 @@ BOOL SystemParametersInfoW(UINT action, UINT, void* value, UINT) {
         case SPI_GETWORKAREA:
             *static_cast<RECT*>(value) = {0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
             return TRUE;
+        case SPI_GETNONCLIENTMETRICS: {
+            auto& metrics = *static_cast<NONCLIENTMETRICSW*>(value);
+            GetObjectW(GetStockObject(DEFAULT_GUI_FONT), sizeof(LOGFONTW), &metrics.lfMessageFont);
+            metrics.lfCaptionFont = metrics.lfMenuFont = metrics.lfStatusFont = metrics.lfMessageFont;
+            return TRUE;
+        }
         default: return FALSE;
     }
 }

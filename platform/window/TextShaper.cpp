@@ -72,21 +72,17 @@ TextShaper::TextShaper() : context_(pango_font_map_create_context(pango_cairo_fo
     cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);  // heights are rounded here
     pango_cairo_context_set_font_options(context_.get(), options);
     cairo_font_options_destroy(options);
-
-    layout_.reset(pango_layout_new(context_.get()));
-    pango_layout_set_single_paragraph_mode(layout_.get(), TRUE);
-    PangoAttrList* attributes = pango_attr_list_new();
-    pango_attr_list_insert(attributes, pango_attr_font_features_new("kern=0,liga=0,clig=0"));
-    pango_layout_set_attributes(layout_.get(), attributes);
-    pango_attr_list_unref(attributes);
 }
 
-TextShaper::Heights TextShaper::HeightsOf(const Font& font) {
-    PangoFontMetrics* metrics = pango_context_get_metrics(context_.get(), font.pango.get(), nullptr);
-    const Heights heights{ToPixels(pango_font_metrics_get_ascent(metrics)),
-                          ToPixels(pango_font_metrics_get_descent(metrics))};
-    pango_font_metrics_unref(metrics);
-    return heights;
+const TextShaper::Heights& TextShaper::HeightsOf(const Font& font) {
+    const auto [found, isNew] = heights_.try_emplace(font.look);
+    if (isNew) {
+        PangoFontMetrics* metrics = pango_context_get_metrics(context_.get(), font.pango.get(), nullptr);
+        found->second = {ToPixels(pango_font_metrics_get_ascent(metrics)),
+                         ToPixels(pango_font_metrics_get_descent(metrics))};
+        pango_font_metrics_unref(metrics);
+    }
+    return found->second;
 }
 
 int TextShaper::Ascent(const Font& font) {
@@ -95,23 +91,37 @@ int TextShaper::Ascent(const Font& font) {
 
 int TextShaper::Height(const Font& font) {
     if (const auto fixed = FixedCharacter(font)) return fixed->cy;
-    const Heights heights = HeightsOf(font);
+    const Heights& heights = HeightsOf(font);
     return heights.ascent + heights.descent;
 }
 
-void TextShaper::Shape(const Font& font, std::wstring_view text) {
+const TextShaper::Line& TextShaper::Shape(const Font& font, std::wstring_view text) {
+    constexpr std::size_t mostLines = 1000;
+    if (lines_.size() >= mostLines) lines_.clear();
+    const auto [found, isNew] = lines_.try_emplace(std::wstring(font.look).append(1, L'\n').append(text));
+    Line& line = found->second;
+    if (!isNew) return line;
+
+    PangoLayout* layout = pango_layout_new(context_.get());
+    line.layout.reset(layout);
+    PangoAttrList* attributes = pango_attr_list_new();
+    pango_attr_list_insert(attributes, pango_attr_font_features_new("kern=0,liga=0,clig=0"));
+    pango_layout_set_attributes(layout, attributes);
+    pango_attr_list_unref(attributes);
+    pango_layout_set_single_paragraph_mode(layout, TRUE);
+    pango_layout_set_font_description(layout, font.pango.get());
     const std::string bytes = ToPlainUtf8(text);
-    pango_layout_set_font_description(layout_.get(), font.pango.get());
-    pango_layout_set_text(layout_.get(), bytes.data(), static_cast<int>(bytes.size()));
+    pango_layout_set_text(layout, bytes.data(), static_cast<int>(bytes.size()));
+    PangoRectangle extent;
+    pango_layout_get_extents(layout, nullptr, &extent);
+    line.width = ToPixels(extent.width);
+    return line;
 }
 
 int TextShaper::Width(const Font& font, std::wstring_view text) {
     if (text.empty()) return 0;
     if (const auto fixed = FixedCharacter(font)) return fixed->cx * static_cast<int>(text.size());
-    Shape(font, text);
-    PangoRectangle extent;
-    pango_layout_get_extents(layout_.get(), nullptr, &extent);
-    return ToPixels(extent.width);
+    return Shape(font, text).width;
 }
 
 std::vector<int> TextShaper::Reaches(const Font& font, std::wstring_view text) {
@@ -120,12 +130,13 @@ std::vector<int> TextShaper::Reaches(const Font& font, std::wstring_view text) {
     if (const auto fixed = FixedCharacter(font)) {
         std::fill(reaches.begin(), reaches.end(), fixed->cx);
     } else {
-        Shape(font, text);
-        const char* last = pango_layout_get_text(layout_.get());
+        PangoLayout* layout = Shape(font, text).layout.get();
+        const char* const start = pango_layout_get_text(layout);
+        const char* last = start;
         std::size_t index = 0;
-        PangoLayoutIter* place = pango_layout_get_iter(layout_.get());
+        PangoLayoutIter* place = pango_layout_get_iter(layout);
         do {
-            const char* character = pango_layout_get_text(layout_.get()) + pango_layout_iter_get_index(place);
+            const char* character = start + pango_layout_iter_get_index(place);
             index += static_cast<std::size_t>(g_utf8_pointer_to_offset(last, character));
             last = character;
             PangoRectangle extent;
@@ -139,7 +150,6 @@ std::vector<int> TextShaper::Reaches(const Font& font, std::wstring_view text) {
 }
 
 void TextShaper::Draw(cairo_t* cairo, const Font& font, std::wstring_view text) {
-    Shape(font, text);
     cairo_move_to(cairo, 0, Ascent(font));
-    pango_cairo_show_layout_line(cairo, pango_layout_get_line_readonly(layout_.get(), 0));
+    pango_cairo_show_layout_line(cairo, pango_layout_get_line_readonly(Shape(font, text).layout.get(), 0));
 }

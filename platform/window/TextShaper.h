@@ -1,6 +1,8 @@
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "platform/window/CairoCanvas.h"
@@ -31,13 +33,19 @@ private:
         void operator()(void* object) const;
     };
     struct Heights {
-        int ascent;
-        int descent;
+        int ascent = 0;
+        int descent = 0;
+    };
+    struct Line {
+        std::unique_ptr<struct _PangoLayout, Unref> layout;
+        int width = 0;
     };
 
-    Heights HeightsOf(const Font& font);
-    void Shape(const Font& font, std::wstring_view text);
+    const Heights& HeightsOf(const Font& font);
+    const Line& Shape(const Font& font, std::wstring_view text);
 
     std::unique_ptr<struct _PangoContext, Unref> context_;
-    std::unique_ptr<struct _PangoLayout, Unref> layout_;
+    // What was needed before is mostly needed again: a window is drawn with the texts that it had.
+    std::unordered_map<std::wstring, Heights> heights_;
+    std::unordered_map<std::wstring, Line> lines_;
 };
