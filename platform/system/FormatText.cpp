@@ -66,9 +66,7 @@ std::wstring Format(const Directive& directive, const FormatArgument& argument) 
         case L'X': return FormatNumber(directive, "ll", argument.Unsigned());
         case L'c':
         case L'C': return FormatString(directive, std::wstring(1, static_cast<wchar_t>(argument.Integer())));
-        case L'p': {
-            return FormatString(directive, FormatText(L"%016X", argument.Unsigned()));
-        }
+        case L'p': return FormatString(directive, FormatText(L"%016X", argument.Unsigned()));
         case L's':
         case L'S': return FormatString(directive, argument.Text());
         default: return FormatNumber(directive, "", argument.Real());

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/system/DebugOutput.h"
 #include "platform/system/LastError.h"
 #include "platform/system/NeverDestroyed.h"
 #include "platform/system/Path.h"
@@ -77,7 +78,10 @@ HMODULE LoadLibraryW(LPCWSTR path) {
         const std::string file = ToNativePath(candidate);
         if (access(file.c_str(), F_OK) != 0) continue;
         void* library = dlopen(file.c_str(), RTLD_NOW | RTLD_LOCAL);
-        if (!library) break;
+        if (!library) {
+            OutputDebugStringW((FromUtf8(dlerror()) + L"\n").c_str());
+            break;
+        }
         link_map* map = nullptr;
         dlinfo(library, RTLD_DI_LINKMAP, &map);
         const HMODULE module = ModuleOfAddress(map->l_ld);

@@ -22,7 +22,8 @@ inline constexpr DWORD STILL_ACTIVE = 259;
 DWORD GetCurrentThreadId();
 void Sleep(DWORD milliseconds);  // 0 lets other threads run
 
-// Runs `work` on the current thread just before it ends, last registered first. The layer's own clean-up.
+// Runs `work` on the current thread just before it ends, last registered first. The layer's own clean-up:
+// `work` must stand in a library that is still loaded then.
 void AtThreadEnd(std::function<void()> work);
 
 // Re-entrant for the thread that owns it.
