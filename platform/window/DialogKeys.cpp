@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
+#include "platform/window/EditMessages.h"
 #include "platform/window/Input.h"
 #include "platform/window/WindowRecord.h"
 
 namespace {
-
-constexpr UINT EM_SETSEL = 0x00B1;
 
 struct Stop {
     HWND window;

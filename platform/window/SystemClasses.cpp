@@ -2,6 +2,7 @@
 
 #include "platform/window/Button.h"
 #include "platform/window/Dialog.h"
+#include "platform/window/Edit.h"
 #include "platform/window/StaticControl.h"
 
 namespace {
@@ -9,6 +10,7 @@ namespace {
 constexpr SystemClass systemClasses[] = {
     {L"#32770", &ControlProcedure<Dialog>, CS_DBLCLKS},
     {L"BUTTON", &ControlProcedure<Button>, 0},
+    {L"EDIT", &ControlProcedure<Edit>, CS_DBLCLKS, true},
     {L"STATIC", &ControlProcedure<StaticControl>, 0},
 };
 

@@ -9,6 +9,7 @@ struct SystemClass {
     LPCWSTR name;
     WNDPROC procedure;
     UINT style;
+    bool holdsText = false;  // the mouse is a text cursor over it
 };
 
 std::span<const SystemClass> SystemClasses();

@@ -2,6 +2,7 @@
 
 #include "platform/window/DeviceContext.h"
 #include "platform/window/Input.h"
+#include "platform/window/WindowRecord.h"
 
 ControlState StateOf(HWND window) {
     return {.enabled = IsWindowEnabled(window) != FALSE, .focused = GetFocus() == window};
@@ -29,6 +30,21 @@ void FrameWith(HDC dc, const RECT& rect, COLORREF color) {
 
 void DrawFieldFrame(HDC dc, const RECT& rect, const ControlState& state) {
     FrameWith(dc, rect, FrameColor(state));
+}
+
+void PaintFieldFrame(HWND window, const ControlState& state) {
+    RECT line;
+    {
+        const LockedWindows windows;
+        const WindowRecord* record = windows.Find(window);
+        const int frame = record ? FrameOf(*record).left : 0;
+        if (frame == 0) return;
+        line = {frame - 1, frame - 1, record->rectangle.right - record->rectangle.left - frame + 1,
+                record->rectangle.bottom - record->rectangle.top - frame + 1};
+    }
+    const HDC dc = GetWindowDC(window);
+    DrawFieldFrame(dc, line, state);
+    ReleaseDC(window, dc);
 }
 
 void DrawButtonFace(HDC dc, const RECT& rect, const ControlState& state, bool isDefault) {

@@ -28,6 +28,8 @@ void FrameWith(HDC dc, const RECT& rect, COLORREF color);
 
 // The frame of an edit, a list, a combo box or a date picker that draws its own.
 void DrawFieldFrame(HDC dc, const RECT& rect, const ControlState& state);
+// Colours the frame that the window has by its style, for WM_NCPAINT after the default one.
+void PaintFieldFrame(HWND window, const ControlState& state);
 // The face of a button, with rounded corners; a default button's frame is strong.
 void DrawButtonFace(HDC dc, const RECT& rect, const ControlState& state, bool isDefault = false);
 // The button at the right end of a field that opens something: its arrow, on a face while it is pressed.

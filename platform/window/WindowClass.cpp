@@ -6,6 +6,7 @@
 #include "platform/system/NeverDestroyed.h"
 #include "platform/system/Text.h"
 #include "platform/system/Wait.h"
+#include "platform/window/Input.h"
 #include "platform/window/SystemClasses.h"
 
 namespace {
@@ -22,6 +23,7 @@ struct ClassTable {
         for (const SystemClass& system : SystemClasses()) {
             Add({.style = system.style | CS_GLOBALCLASS,
                  .lpfnWndProc = system.procedure,
+                 .hCursor = system.holdsText ? LoadCursorW(nullptr, IDC_IBEAM) : nullptr,
                  .lpszClassName = system.name});
         }
     }

@@ -1,0 +1,307 @@
+#include "platform/window/Edit.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "platform/system/Text.h"
+#include "platform/window/Clipboard.h"
+#include "platform/window/DialogKeys.h"
+#include "platform/window/EditMessages.h"
+#include "platform/window/Input.h"
+#include "platform/window/Painting.h"
+#include "platform/window/ScrollBar.h"
+#include "platform/window/Theme.h"
+
+namespace {
+
+constexpr UINT caretBlinkTime = 530;
+
+// What Control and a letter type.
+constexpr wchar_t controlC = 3;
+constexpr wchar_t controlV = 22;
+constexpr wchar_t controlX = 24;
+constexpr wchar_t controlZ = 26;
+constexpr wchar_t controlBackspace = 127;
+
+std::wstring TextFromClipboard(HWND window) {
+    std::wstring text;
+    if (!OpenClipboard(window)) return text;
+    const auto memory = static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT));
+    if (const auto* data = static_cast<const wchar_t*>(GlobalLock(memory))) {
+        text.assign(data, wcsnlen(data, GlobalSize(memory) / sizeof(wchar_t)));
+        GlobalUnlock(memory);
+    }
+    CloseClipboard();
+    return text;
+}
+
+void PutIntoClipboard(HWND window, const std::wstring& text) {
+    if (!OpenClipboard(window)) return;
+    EmptyClipboard();
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
+    if (void* data = GlobalLock(memory)) {
+        std::memcpy(data, text.c_str(), text.size() * sizeof(wchar_t));
+        GlobalUnlock(memory);
+        SetClipboardData(CF_UNICODETEXT, memory);
+    }
+    CloseClipboard();
+}
+
+// Other programs' lines may end with a line feed alone.
+std::wstring WithWholeLineBreaks(const std::wstring& text) {
+    std::wstring whole;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == L'\n' && (i == 0 || text[i - 1] != L'\r')) whole += L'\r';
+        whole += text[i];
+    }
+    return whole;
+}
+
+}  // namespace
+
+LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
+    switch (message) {
+        case WM_NCCREATE:
+            if (const auto* text = reinterpret_cast<const CREATESTRUCTW*>(lParam)->lpszName)
+                text_.SetText(text);
+            return TRUE;
+        case WM_GETTEXTLENGTH: return static_cast<LRESULT>(text_.Text().size());
+        case WM_GETTEXT: return CopyText(wParam, reinterpret_cast<LPWSTR>(lParam));
+        case WM_SETTEXT: SetText(reinterpret_cast<LPCWSTR>(lParam)); return TRUE;
+
+        case EM_GETSEL:
+            return TellSelection(reinterpret_cast<DWORD*>(wParam), reinterpret_cast<DWORD*>(lParam));
+        case EM_SETSEL: Select(static_cast<int>(wParam), static_cast<int>(lParam)); return 0;
+        case EM_SCROLLCARET: view_.ScrollToCaret(); return TRUE;
+        case EM_GETMODIFY: return modified_;
+        case EM_SETMODIFY: modified_ = wParam != FALSE; return 0;
+        case EM_LIMITTEXT: text_.SetLimit(wParam == 0 ? std::wstring::npos : wParam); return 0;
+        case EM_SETREADONLY: SetReadOnly(wParam != FALSE); return TRUE;
+
+        case EM_UNDO:
+        case WM_UNDO: TellChange(!HasStyle(ES_READONLY) && text_.Undo()); return TRUE;
+        case WM_COPY: Copy(); return 0;
+        case WM_CUT: Copy(); [[fallthrough]];
+        case WM_CLEAR: TellChange(!HasStyle(ES_READONLY) && text_.DeleteSelection()); return 0;
+        case WM_PASTE: Paste(); return 0;
+
+        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam));
+        case WM_KEYDOWN:
+            if (OnKey(wParam)) return 0;
+            break;
+        case WM_CHAR: OnCharacter(static_cast<wchar_t>(wParam)); return 0;
+        case WM_LBUTTONDOWN:
+        case WM_LBUTTONDBLCLK:
+        case WM_MOUSEMOVE:
+        case WM_LBUTTONUP: OnMouse(message, wParam, point); return 0;
+        case WM_CAPTURECHANGED: selecting_ = false; return 0;
+        case WM_HSCROLL: view_.Scroll(SB_HORZ, LOWORD(wParam)); return 0;
+        case WM_VSCROLL: view_.Scroll(SB_VERT, LOWORD(wParam)); return 0;
+        case WM_MOUSEWHEEL: {
+            UINT lines = 0;
+            SystemParametersInfoW(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
+            const int turned = static_cast<SHORT>(HIWORD(wParam));
+            if (view_.ScrollLines(-turned * static_cast<int>(lines) / WHEEL_DELTA)) return 0;
+            break;
+        }
+
+        case WM_SETFOCUS: OnFocus(true); return 0;
+        case WM_KILLFOCUS: OnFocus(false); return 0;
+        case WM_SETFONT:
+            view_.SetFont(reinterpret_cast<HFONT>(wParam));
+            view_.Update();
+            break;
+        case WM_CREATE:
+        case WM_SIZE:
+        case WM_STYLECHANGED: view_.Update(); break;
+        case WM_ENABLE:
+            RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
+            break;
+        case WM_NCPAINT:
+            Control::OnMessage(message, wParam, lParam);
+            PaintFieldFrame(window_, StateOf(window_));
+            return 0;
+        default: break;
+    }
+    return Control::OnMessage(message, wParam, lParam);
+}
+
+// --- what a program asks for ---
+
+LRESULT Edit::CopyText(std::size_t size, LPWSTR target) const {
+    if (size == 0 || !target) return 0;
+    const std::size_t length = text_.Text().copy(target, size - 1);
+    target[length] = 0;
+    return static_cast<LRESULT>(length);
+}
+
+void Edit::SetText(LPCWSTR text) {
+    text_.SetText(text ? text : L"");
+    view_.Update();
+    view_.ScrollToCaret();
+    if (!HasStyle(ES_MULTILINE)) NotifyCommand(EN_CHANGE);
+}
+
+LRESULT Edit::TellSelection(DWORD* start, DWORD* end) const {
+    const EditText::Range selected = text_.Selection();
+    if (start) *start = static_cast<DWORD>(selected.start);
+    if (end) *end = static_cast<DWORD>(selected.end);
+    return MAKELPARAM(static_cast<int>(selected.start), static_cast<int>(selected.end));
+}
+
+// A negative end is that of the text.
+void Edit::Select(int start, int end) {
+    const auto place = [](int value) {
+        return value < 0 ? std::wstring::npos : static_cast<std::size_t>(value);
+    };
+    if (start < 0) {
+        text_.MoveCaret(text_.Caret(), false);
+    } else {
+        text_.Select(place(start), place(end));
+    }
+    Repaint();
+}
+
+void Edit::SetReadOnly(bool readOnly) {
+    const DWORD style = Style() & ~ES_READONLY;
+    SetWindowLongPtrW(window_, GWL_STYLE, static_cast<std::intptr_t>(style | (readOnly ? ES_READONLY : 0)));
+    Repaint();
+}
+
+// --- keys and mouse ---
+
+LRESULT Edit::KeysItWants(const MSG* message) const {
+    const bool isReturn = message && message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+    const bool wantsIt = isReturn && HasStyle(ES_MULTILINE) && HasStyle(ES_WANTRETURN);
+    return DLGC_WANTCHARS | DLGC_WANTARROWS | DLGC_HASSETSEL | (wantsIt ? DLGC_WANTALLKEYS : 0);
+}
+
+bool Edit::OnKey(WPARAM key) {
+    const bool control = GetKeyState(VK_CONTROL) < 0;
+    const bool extend = GetKeyState(VK_SHIFT) < 0;
+    const std::size_t caret = text_.Caret();
+    const EditText::Range selected = text_.Selection();
+    const bool leaves = selected.start != selected.end && !extend && !control;  // to an edge of the selection
+    const int page = view_.VisibleLines();
+    switch (key) {
+        case VK_LEFT:
+            MoveCaret(leaves    ? selected.start
+                      : control ? text_.PreviousWord(caret)
+                                : text_.Previous(caret),
+                      extend);
+            return true;
+        case VK_RIGHT:
+            MoveCaret(leaves ? selected.end : control ? text_.NextWord(caret) : text_.Next(caret), extend);
+            return true;
+        case VK_UP: MoveCaret(view_.LinesAway(caret, -1), extend); return true;
+        case VK_DOWN: MoveCaret(view_.LinesAway(caret, 1), extend); return true;
+        case VK_PRIOR: MoveCaret(view_.LinesAway(caret, -page), extend); return true;
+        case VK_NEXT: MoveCaret(view_.LinesAway(caret, page), extend); return true;
+        case VK_HOME: MoveCaret(control ? 0 : view_.LineStart(caret), extend); return true;
+        case VK_END: MoveCaret(control ? text_.Text().size() : view_.LineEnd(caret), extend); return true;
+        case VK_DELETE: TellChange(!HasStyle(ES_READONLY) && text_.DeleteForward()); return true;
+        default: return false;
+    }
+}
+
+// The clipboard's keys go round through messages, which the owner may filter.
+void Edit::OnCharacter(wchar_t character) {
+    switch (character) {
+        case VK_BACK: TellChange(!HasStyle(ES_READONLY) && text_.DeleteBack()); return;
+        case VK_RETURN:
+            if (HasStyle(ES_MULTILINE)) Insert(L"\r\n", true);
+            return;
+        case controlC: SendMessageW(window_, WM_COPY, 0, 0); return;
+        case controlV: SendMessageW(window_, WM_PASTE, 0, 0); return;
+        case controlX: SendMessageW(window_, WM_CUT, 0, 0); return;
+        case controlZ: SendMessageW(window_, EM_UNDO, 0, 0); return;
+        default: break;
+    }
+    if (character >= L' ' && character != controlBackspace) Insert(std::wstring(1, character), true);
+}
+
+void Edit::OnMouse(UINT message, WPARAM buttons, POINT point) {
+    if (message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK) {
+        SetFocus(window_);
+        if (GetFocus() != window_) return;
+        const std::size_t position = view_.PositionAt(point);
+        if (message == WM_LBUTTONDBLCLK) {
+            text_.Select(text_.PreviousWord(text_.Next(position)), text_.NextWord(position));
+            Repaint();
+            return;
+        }
+        SetCapture(window_);
+        selecting_ = true;
+        MoveCaret(position, (buttons & MK_SHIFT) != 0);
+        return;
+    }
+    if (!selecting_) return;
+    const bool held = buttons & MK_LBUTTON;
+    if (held || message == WM_LBUTTONUP) MoveCaret(view_.PositionAt(point), true);
+    if (!held) ReleaseCapture();  // also when a pump has taken the release
+}
+
+void Edit::MoveCaret(std::size_t position, bool extend) {
+    text_.MoveCaret(position, extend);
+    caretShown_ = true;
+    view_.ScrollToCaret();
+}
+
+// --- changes by the user ---
+
+void Edit::Insert(std::wstring text, bool typed) {
+    if (HasStyle(ES_READONLY)) return;
+    if (HasStyle(ES_UPPERCASE)) text = ToUpper(text);
+    TellChange(typed ? text_.Type(text) : text_.Paste(text));
+}
+
+void Edit::Copy() const {
+    if (const std::wstring text = text_.SelectedText(); !text.empty()) PutIntoClipboard(window_, text);
+}
+
+// A field of one line takes the first one.
+void Edit::Paste() {
+    const std::wstring text = TextFromClipboard(window_);
+    Insert(HasStyle(ES_MULTILINE) ? WithWholeLineBreaks(text) : text.substr(0, text.find_first_of(L"\r\n")),
+           false);
+}
+
+void Edit::TellChange(bool changed) {
+    if (!changed) return;
+    modified_ = true;
+    caretShown_ = true;
+    view_.Update();
+    view_.ScrollToCaret();
+    NotifyCommand(EN_CHANGE);
+}
+
+// --- looks ---
+
+void Edit::OnFocus(bool gained) {
+    caretShown_ = gained;
+    if (gained) {
+        caretTimer_.Start(caretBlinkTime, [this] { BlinkCaret(); });
+    } else {
+        caretTimer_.Stop();
+        if (selecting_) ReleaseCapture();
+    }
+    RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
+}
+
+void Edit::BlinkCaret() {
+    caretShown_ = !caretShown_;
+    const RECT caret = view_.CaretRect();
+    InvalidateRect(window_, &caret, TRUE);
+}
+
+void Edit::Paint(HDC dc) {
+    const ControlState state = StateOf(window_);
+    const bool editable = state.enabled && !HasStyle(ES_READONLY);
+    const RECT client = ClientRect();
+    FillRect(dc, &client, AskColors(editable ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, dc));
+    if (!state.enabled) SetTextColor(dc, TextColor(state));
+    SetBkMode(dc, TRANSPARENT);
+    view_.Paint(dc, state.focused);
+    if (state.focused && caretShown_) FillWith(dc, view_.CaretRect(), GetTextColor(dc));
+}
