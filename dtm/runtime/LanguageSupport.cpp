@@ -1,6 +1,5 @@
 #include "dtm/runtime/LanguageSupport.h"
 
-#include <memory>
 #include <string_view>
 
 #include "dtm/runtime/CatchLadder.h"

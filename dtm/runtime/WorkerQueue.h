@@ -8,9 +8,9 @@
 #include <stdexcept>
 #include <vector>
 
+#include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/Handles.h"
 #include "dtm/runtime/PumpingWait.h"
-#include "platform/com/Apartment.h"
 #include "platform/system/Thread.h"
 
 namespace Threading {
@@ -79,7 +79,7 @@ void CWorkerQueue<Item>::Start(Handler handler) {
 
 template <class Item>
 void CWorkerQueue<Item>::Run() {
-    CoInitialize(nullptr);
+    const ComApartment apartment;
     std::unique_lock lock(lock_);
     for (;;) {
         changed_.wait(lock, [this] { return pausing_ || !items_.empty() || !running_; });
@@ -94,11 +94,9 @@ void CWorkerQueue<Item>::Run() {
             item.reset();
             lock.lock();
         } else {
-            break;
+            return;
         }
     }
-    lock.unlock();
-    CoUninitialize();
 }
 
 template <class Item>
