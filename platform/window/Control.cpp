@@ -54,7 +54,7 @@ void Control::PaintWithFont(HDC dc) {
 
 HBRUSH Control::AskColors(UINT message, HDC dc) const {
     const auto control = reinterpret_cast<LPARAM>(window_);
-    const LRESULT answer = SendMessageW(GetParent(window_), message, reinterpret_cast<WPARAM>(dc), control);
+    const LRESULT answer = SendMessageW(Listener(), message, reinterpret_cast<WPARAM>(dc), control);
     // 0 also comes from handlers that know nothing of colours.
     return reinterpret_cast<HBRUSH>(
         answer != 0 ? answer : DefWindowProcW(window_, message, reinterpret_cast<WPARAM>(dc), control));
@@ -81,11 +81,11 @@ void Control::Repaint() const {
 }
 
 LRESULT Control::NotifyCommand(WORD code) const {
-    return SendMessageW(GetParent(window_), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(window_), code),
+    return SendMessageW(Listener(), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(window_), code),
                         reinterpret_cast<LPARAM>(window_));
 }
 
 LRESULT Control::Notify(NMHDR& header, UINT code) const {
     header = {window_, static_cast<std::uintptr_t>(GetDlgCtrlID(window_)), code};
-    return SendMessageW(GetParent(window_), WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
+    return SendMessageW(Listener(), WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
 }

@@ -21,6 +21,9 @@ protected:
     // Draws the client area, for WM_PAINT and WM_PRINTCLIENT; the control's font is selected.
     virtual void Paint(HDC dc) {}
 
+    // Who is asked for colours and told what happens.
+    virtual HWND Listener() const { return GetParent(window_); }
+
     // Asks the parent with WM_CTLCOLOR..., which may set the context's text and background colours. Without
     // an answer the usual ones are set. The brush is for the background.
     HBRUSH AskColors(UINT message, HDC dc) const;

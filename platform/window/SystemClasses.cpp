@@ -1,7 +1,9 @@
 #include "platform/window/SystemClasses.h"
 
 #include "platform/window/Button.h"
+#include "platform/window/ComboBox.h"
 #include "platform/window/Dialog.h"
+#include "platform/window/DropDownList.h"
 #include "platform/window/Edit.h"
 #include "platform/window/StaticControl.h"
 
@@ -10,7 +12,10 @@ namespace {
 constexpr SystemClass systemClasses[] = {
     {L"#32770", &ControlProcedure<Dialog>, CS_DBLCLKS},
     {L"BUTTON", &ControlProcedure<Button>, 0},
+    {L"COMBOBOX", &ControlProcedure<ComboBox>, 0},
+    {dropDownListClass, &ControlProcedure<DropDownList>, 0},
     {L"EDIT", &ControlProcedure<Edit>, CS_DBLCLKS, true},
+    {L"LISTBOX", &ControlProcedure<ListBox>, CS_DBLCLKS},
     {L"STATIC", &ControlProcedure<StaticControl>, 0},
 };
 
