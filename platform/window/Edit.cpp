@@ -8,6 +8,7 @@
 #include "platform/window/DialogKeys.h"
 #include "platform/window/EditMessages.h"
 #include "platform/window/Input.h"
+#include "platform/window/Menu.h"
 #include "platform/window/Painting.h"
 #include "platform/window/ScrollBar.h"
 #include "platform/window/Theme.h"
@@ -95,6 +96,13 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK:
         case WM_MOUSEMOVE:
         case WM_LBUTTONUP: OnMouse(message, wParam, point); return 0;
+        case WM_RBUTTONDOWN: SetFocus(window_); return 0;
+        case WM_RBUTTONUP: {
+            POINT screen = point;
+            ClientToScreen(window_, &screen);
+            ShowMenu(screen);
+            return 0;
+        }
         case WM_CAPTURECHANGED: selecting_ = false; return 0;
         case WM_HSCROLL: view_.Scroll(SB_HORZ, LOWORD(wParam)); return 0;
         case WM_VSCROLL: view_.Scroll(SB_VERT, LOWORD(wParam)); return 0;
@@ -274,6 +282,38 @@ void Edit::TellChange(bool changed) {
     view_.Update();
     view_.ScrollToCaret();
     NotifyCommand(EN_CHANGE);
+}
+
+// Each command goes round through its message, which the owner may filter.
+void Edit::ShowMenu(POINT screen) {
+    const EditText::Range selected = text_.Selection();
+    const bool editable = !HasStyle(ES_READONLY);
+    const bool hasSelection = selected.start != selected.end;
+    const struct {
+        LPCWSTR text;
+        bool enabled;
+        UINT message;
+        LPARAM parameter = 0;
+    } items[] = {
+        {L"Undo", editable && text_.CanUndo(), EM_UNDO},
+        {nullptr, false, 0},
+        {L"Cut", editable && hasSelection, WM_CUT},
+        {L"Copy", hasSelection, WM_COPY},
+        {L"Paste", editable && IsClipboardFormatAvailable(CF_UNICODETEXT), WM_PASTE},
+        {L"Delete", editable && hasSelection, WM_CLEAR},
+        {nullptr, false, 0},
+        {L"Select all", !text_.Text().empty(), EM_SETSEL, -1},
+    };
+    const HMENU menu = CreatePopupMenu();
+    int id = 0;
+    for (const auto& item : items) {
+        const UINT flags = item.text ? (item.enabled ? MF_STRING : MF_GRAYED) : MF_SEPARATOR;
+        AppendMenuW(menu, flags, static_cast<std::uintptr_t>(++id), item.text);
+    }
+    const int chosen =
+        TrackPopupMenu(menu, TPM_RIGHTBUTTON | TPM_RETURNCMD, screen.x, screen.y, 0, window_, nullptr);
+    DestroyMenu(menu);
+    if (chosen > 0) SendMessageW(window_, items[chosen - 1].message, 0, items[chosen - 1].parameter);
 }
 
 // --- looks ---

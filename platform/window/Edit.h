@@ -37,6 +37,7 @@ private:
 
     void OnFocus(bool gained);
     void BlinkCaret();
+    void ShowMenu(POINT screen);
 
     EditText text_;
     EditView view_;

@@ -35,6 +35,7 @@ public:
     bool DeleteSelection() { return Replace({}, Change::Other); }
     bool DeleteBack();
     bool DeleteForward();
+    bool CanUndo() const { return canUndo_; }
     bool Undo();  // what was typed or deleted in one go
 
 private:

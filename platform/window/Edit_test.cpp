@@ -166,6 +166,25 @@ TEST_F(EditTest, KeysAndMouseSelect) {
     EXPECT_EQ(Selection(edit), std::pair(4U, 7U));
 }
 
+// Paste is the fourth line that can be reached when everything can.
+TEST_F(EditTest, ItsMenuPastesThroughTheMessage) {
+    int pasted = 0;
+    const TestWindow edit = Make(ES_AUTOHSCROLL, [&](UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        pasted += message == WM_PASTE;
+        return {};
+    });
+    FillClipboard(L"new");
+    SetFocus(edit);
+    Type(L"old");
+    SendMessageW(edit, EM_SETSEL, 0, -1);
+    Mouse(edit, 10, 30, WM_RBUTTONDOWN);
+    Mouse(edit, 10, 30, WM_RBUTTONUP);
+    for (const UINT key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_DOWN, VK_RETURN}) KeyDown(key), KeyUp(key);
+    PumpMessages();
+    EXPECT_EQ(pasted, 1);
+    EXPECT_EQ(TextOf(edit), L"new");
+}
+
 // The field shows 14 characters.
 TEST_F(EditTest, TheTextScrollsToTheCaret) {
     const TestWindow edit = Make();

@@ -5,6 +5,7 @@
 #include "platform/window/Dialog.h"
 #include "platform/window/DropDownList.h"
 #include "platform/window/Edit.h"
+#include "platform/window/PopupMenu.h"
 #include "platform/window/StaticControl.h"
 
 namespace {
@@ -16,6 +17,7 @@ constexpr SystemClass systemClasses[] = {
     {dropDownListClass, &ControlProcedure<DropDownList>, 0},
     {L"EDIT", &ControlProcedure<Edit>, CS_DBLCLKS, true},
     {L"LISTBOX", &ControlProcedure<ListBox>, CS_DBLCLKS},
+    {popupMenuClass, &ControlProcedure<PopupMenu>, 0},
     {L"STATIC", &ControlProcedure<StaticControl>, 0},
 };
 
