@@ -35,7 +35,7 @@ int ValueOf(const Value (&values)[size], int index) {
     return found == std::end(values) ? 0 : found->value;
 }
 
-std::atomic<SIZE> screenSize{SIZE{1280, 1024}};
+std::atomic<SIZE> screenSize{memoryScreenSize};
 
 struct HandleCount {
     std::atomic<DWORD> held{0};

@@ -17,7 +17,9 @@ inline constexpr int SM_CYEDGE = 46;
 inline constexpr int SM_CXSMICON = 49;
 inline constexpr int SM_CYSMICON = 50;
 int GetSystemMetrics(int index);  // 0 for an unknown one
-void SetScreenSize(SIZE size);    // for the screen
+
+inline constexpr SIZE memoryScreenSize{1280, 1024};  // without a display
+void SetScreenSize(SIZE size);                       // for the screen
 
 inline constexpr UINT SPI_GETDRAGFULLWINDOWS = 0x0026;   // a BOOL
 inline constexpr UINT SPI_GETWORKAREA = 0x0030;          // a RECT

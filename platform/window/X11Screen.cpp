@@ -54,3 +54,9 @@ bool ConnectToDisplay() {
     SetClipboardExchange(&screen);
     return true;
 }
+
+void DisconnectFromDisplay() {
+    SetScreen(nullptr);
+    SetClipboardExchange(nullptr);
+    SetScreenSize(memoryScreenSize);
+}
