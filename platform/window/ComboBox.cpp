@@ -8,7 +8,6 @@
 #include "platform/window/DropDownList.h"
 #include "platform/window/Input.h"
 #include "platform/window/ListBoxMessages.h"
-#include "platform/window/Painting.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Theme.h"
 
@@ -63,21 +62,13 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_KILLFOCUS:
             Close(Ending::Left);
             NotifyCommand(CBN_KILLFOCUS);
-            [[fallthrough]];
-        case WM_SETFOCUS:
-            RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
-            return 0;
+            break;
         case WM_ENABLE:
             if (!wParam) Close(Ending::Left);
-            RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
-            return 0;
-        case WM_NCPAINT:
-            Control::OnMessage(message, wParam, lParam);
-            PaintFieldFrame(window_, StateOf(window_));
-            return 0;
+            break;
         default: break;
     }
-    return Control::OnMessage(message, wParam, lParam);
+    return FieldControl::OnMessage(message, wParam, lParam);
 }
 
 // --- choices; an open list shows the same ones ---

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/window/Control.h"
+#include "platform/window/FieldControl.h"
 
 // The class "COMBOBOX": a field that shows one of several choices and opens a list of them.
-class ComboBox : public Control {
+class ComboBox : public FieldControl {
 public:
-    using Control::Control;
+    using FieldControl::FieldControl;
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

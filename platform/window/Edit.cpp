@@ -106,16 +106,12 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CAPTURECHANGED: selecting_ = false; return 0;
         case WM_HSCROLL: view_.Scroll(SB_HORZ, LOWORD(wParam)); return 0;
         case WM_VSCROLL: view_.Scroll(SB_VERT, LOWORD(wParam)); return 0;
-        case WM_MOUSEWHEEL: {
-            UINT lines = 0;
-            SystemParametersInfoW(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
-            const int turned = static_cast<SHORT>(HIWORD(wParam));
-            if (view_.ScrollLines(-turned * static_cast<int>(lines) / WHEEL_DELTA)) return 0;
+        case WM_MOUSEWHEEL:
+            if (view_.ScrollLines(LinesOfWheel(wParam))) return 0;
             break;
-        }
 
-        case WM_SETFOCUS: OnFocus(true); return 0;
-        case WM_KILLFOCUS: OnFocus(false); return 0;
+        case WM_SETFOCUS: OnFocus(true); break;
+        case WM_KILLFOCUS: OnFocus(false); break;
         case WM_SETFONT:
             view_.SetFont(reinterpret_cast<HFONT>(wParam));
             view_.Update();
@@ -123,16 +119,9 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CREATE:
         case WM_SIZE:
         case WM_STYLECHANGED: view_.Update(); break;
-        case WM_ENABLE:
-            RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
-            break;
-        case WM_NCPAINT:
-            Control::OnMessage(message, wParam, lParam);
-            PaintFieldFrame(window_, StateOf(window_));
-            return 0;
         default: break;
     }
-    return Control::OnMessage(message, wParam, lParam);
+    return FieldControl::OnMessage(message, wParam, lParam);
 }
 
 // --- what a program asks for ---
@@ -326,7 +315,6 @@ void Edit::OnFocus(bool gained) {
         caretTimer_.Stop();
         if (selecting_) ReleaseCapture();
     }
-    RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
 }
 
 void Edit::BlinkCaret() {

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "platform/window/Control.h"
 #include "platform/window/EditText.h"
 #include "platform/window/EditView.h"
+#include "platform/window/FieldControl.h"
 #include "platform/window/Timer.h"
 
 // The class "EDIT": a field for text of one line or of several.
-class Edit : public Control {
+class Edit : public FieldControl {
 public:
-    explicit Edit(HWND window) : Control(window), view_(window, text_) {}
+    explicit Edit(HWND window) : FieldControl(window), view_(window, text_) {}
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

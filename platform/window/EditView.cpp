@@ -1,7 +1,6 @@
 #include "platform/window/EditView.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "platform/window/EditMessages.h"
 #include "platform/window/Painting.h"
@@ -15,24 +14,6 @@ constexpr int margin = 2;
 
 DWORD StyleOf(HWND window) {
     return static_cast<DWORD>(GetWindowLongPtrW(window, GWL_STYLE));
-}
-
-int ScrollTarget(HWND window, int bar, int code, int position, int line, int page) {
-    switch (code) {
-        case SB_LINEUP: return position - line;
-        case SB_LINEDOWN: return position + line;
-        case SB_PAGEUP: return position - page;
-        case SB_PAGEDOWN: return position + page;
-        case SB_TOP: return 0;
-        case SB_BOTTOM: return std::numeric_limits<int>::max();
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK: {
-            SCROLLINFO info{.fMask = SIF_TRACKPOS};
-            GetScrollInfo(window, bar, &info);
-            return info.nTrackPos;
-        }
-        default: return position;
-    }
 }
 
 }  // namespace
@@ -195,11 +176,10 @@ void EditView::ScrollToCaret() {
 
 void EditView::Scroll(int bar, int code) {
     constexpr int step = 20;
-    const RECT area = TextArea();
     if (bar == SB_VERT) {
-        ScrollTo(left_, ScrollTarget(window_, bar, code, firstLine_, 1, VisibleLines()));
+        ScrollTo(left_, PositionAfterScroll(window_, bar, code));
     } else {
-        ScrollTo(ScrollTarget(window_, bar, code, left_, step, area.right - area.left), firstLine_);
+        ScrollTo(PositionAfterScroll(window_, bar, code, step), firstLine_);
     }
 }
 

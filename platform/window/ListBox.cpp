@@ -6,7 +6,6 @@
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Input.h"
 #include "platform/window/ListBoxMessages.h"
-#include "platform/window/Painting.h"
 #include "platform/window/Rect.h"
 #include "platform/window/ScrollBar.h"
 #include "platform/window/Theme.h"
@@ -69,33 +68,21 @@ LRESULT ListBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK:
             if (chosen_ >= 0) NotifyCommand(LBN_DBLCLK);
             return 0;
-        case WM_VSCROLL: Scroll(LOWORD(wParam)); return 0;
-        case WM_MOUSEWHEEL: {
+        case WM_VSCROLL: ScrollTo(PositionAfterScroll(window_, SB_VERT, LOWORD(wParam))); return 0;
+        case WM_MOUSEWHEEL:
             if (static_cast<int>(lines_.size()) <= VisibleLines()) break;
-            UINT lines = 0;
-            SystemParametersInfoW(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
-            ScrollTo(first_ - static_cast<SHORT>(HIWORD(wParam)) * static_cast<int>(lines) / WHEEL_DELTA);
+            ScrollTo(first_ + LinesOfWheel(wParam));
             return 0;
-        }
 
         case WM_SIZE:
         case WM_SETFONT: {
-            const LRESULT result = Control::OnMessage(message, wParam, lParam);
+            const LRESULT result = FieldControl::OnMessage(message, wParam, lParam);
             ScrollTo(first_);
             return result;
         }
-        case WM_SETFOCUS:
-        case WM_KILLFOCUS:
-        case WM_ENABLE:
-            RedrawWindow(window_, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME);
-            return 0;
-        case WM_NCPAINT:
-            Control::OnMessage(message, wParam, lParam);
-            PaintFieldFrame(window_, StateOf(window_));
-            return 0;
         default: break;
     }
-    return Control::OnMessage(message, wParam, lParam);
+    return FieldControl::OnMessage(message, wParam, lParam);
 }
 
 void ListBox::Choose(int index) {
@@ -127,22 +114,6 @@ int ListBox::IndexAt(POINT point) const {
     const RECT client = ClientRect();
     const int index = first_ + point.y / LineHeight();
     return PtInRect(&client, point) && index < static_cast<int>(lines_.size()) ? index : -1;
-}
-
-void ListBox::Scroll(int code) {
-    switch (code) {
-        case SB_LINEUP: return ScrollTo(first_ - 1);
-        case SB_LINEDOWN: return ScrollTo(first_ + 1);
-        case SB_PAGEUP: return ScrollTo(first_ - VisibleLines());
-        case SB_PAGEDOWN: return ScrollTo(first_ + VisibleLines());
-        case SB_THUMBPOSITION:
-        case SB_THUMBTRACK: {
-            SCROLLINFO info{.fMask = SIF_TRACKPOS};
-            GetScrollInfo(window_, SB_VERT, &info);
-            return ScrollTo(info.nTrackPos);
-        }
-        default: return;
-    }
 }
 
 void ListBox::ScrollTo(int first) {

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/window/Control.h"
+#include "platform/window/FieldControl.h"
 
 // The class "LISTBOX": lines of text of which one is chosen.
-class ListBox : public Control {
+class ListBox : public FieldControl {
 public:
-    using Control::Control;
+    using FieldControl::FieldControl;
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 
@@ -21,7 +21,6 @@ protected:
 
 private:
     void ChooseAsUser(int index);
-    void Scroll(int code);
     void ScrollTo(int first);
     int LineHeight() const;
     int VisibleLines() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/window/Input.h"
 #include "platform/window/ScrollBarView.h"
 #include "platform/window/WindowCall.h"
 
@@ -90,4 +91,26 @@ BOOL ShowScrollBar(HWND window, int bar, BOOL show) {
     const std::intptr_t wanted = show ? style | bits : style & ~bits;
     if (wanted != style) SetWindowLongPtrW(window, GWL_STYLE, wanted);
     return IsWindow(window);
+}
+
+int PositionAfterScroll(HWND window, int bar, int code, int line) {
+    SCROLLINFO info{.fMask = SIF_ALL};
+    GetScrollInfo(window, bar, &info);
+    switch (code) {
+        case SB_LINEUP: return info.nPos - line;
+        case SB_LINEDOWN: return info.nPos + line;
+        case SB_PAGEUP: return info.nPos - static_cast<int>(info.nPage);
+        case SB_PAGEDOWN: return info.nPos + static_cast<int>(info.nPage);
+        case SB_THUMBPOSITION:
+        case SB_THUMBTRACK: return info.nTrackPos;
+        case SB_TOP: return info.nMin;
+        case SB_BOTTOM: return info.nMax;
+        default: return info.nPos;
+    }
+}
+
+int LinesOfWheel(WPARAM wParam) {
+    UINT lines = 0;
+    SystemParametersInfoW(SPI_GETWHEELSCROLLLINES, 0, &lines, 0);
+    return -static_cast<SHORT>(HIWORD(wParam)) * static_cast<int>(lines) / WHEEL_DELTA;
 }

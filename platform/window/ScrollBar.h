@@ -52,6 +52,12 @@ int GetScrollPos(HWND window, int bar);
 BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw);
 BOOL ShowScrollBar(HWND window, int bar, BOOL show);
 
+// Where WM_HSCROLL or WM_VSCROLL with this code leads; an arrow scrolls by `line`. It may lie outside the
+// range.
+int PositionAfterScroll(HWND window, int bar, int code, int line = 1);
+// How many lines WM_MOUSEWHEEL with this first parameter scrolls down.
+int LinesOfWheel(WPARAM wParam);
+
 // Follows the mouse from a press at this point of the screen, until its release; FALSE when no scroll bar of
 // the window is there. For windows that have the capture already, as opened lists do: they have it again
 // afterwards.
