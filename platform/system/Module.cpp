@@ -3,12 +3,14 @@
 #include <dlfcn.h>
 #include <link.h>
 #include <map>
+#include <memory>
 #include <mutex>
 #include <unistd.h>
 #include <utility>
 #include <vector>
 
 #include "platform/system/DebugOutput.h"
+#include "platform/system/File.h"
 #include "platform/system/LastError.h"
 #include "platform/system/NeverDestroyed.h"
 #include "platform/system/Path.h"
@@ -20,6 +22,7 @@ namespace {
 struct Modules {
     std::mutex lock;
     std::multimap<HMODULE, void*> loaded;  // what LoadLibraryW has opened, once for each call
+    std::map<HMODULE, std::unique_ptr<const std::string>> data;
     std::wstring systemDirectory;
 };
 
@@ -60,6 +63,12 @@ std::wstring FolderOf(const std::wstring& path) {
     return path.substr(0, path.find_last_of(L"\\/") + 1);
 }
 
+// Where a library is looked for.
+std::vector<std::wstring> Places(const std::wstring& path) {
+    if (path.find_last_of(L"\\/:") != std::wstring::npos) return {path};
+    return {FolderOf(GetModuleFileNameW(nullptr)) + path, GetSystemDirectoryW() + L"\\" + path};
+}
+
 std::vector<std::wstring> Candidates(std::wstring path) {
     const std::size_t name =
         path.find_last_of(L"\\/:") == std::wstring::npos ? 0 : path.find_last_of(L"\\/:") + 1;
@@ -67,8 +76,7 @@ std::vector<std::wstring> Candidates(std::wstring path) {
     const std::wstring extension = ToLower(std::wstring_view(path).substr(dot));
     if (extension == L".dll") path.resize(dot);
     if (extension != L".so") path += L".so";
-    if (name > 0) return {path};
-    return {FolderOf(GetModuleFileNameW(nullptr)) + path, GetSystemDirectoryW() + L"\\" + path};
+    return Places(path);
 }
 
 }  // namespace
@@ -94,11 +102,34 @@ HMODULE LoadLibraryW(LPCWSTR path) {
     return nullptr;
 }
 
+HMODULE LoadLibraryExW(LPCWSTR path, HANDLE, DWORD flags) {
+    if (!(flags & LOAD_LIBRARY_AS_DATAFILE)) return LoadLibraryW(path);
+    auto data = std::make_unique<std::string>();
+    for (const std::wstring& place : Places(path ? path : L"")) {
+        if (ReadWholeFile(place, *data) != 0) continue;
+        const auto library = reinterpret_cast<HMODULE>(data.get());
+        Modules& modules = AllModules();
+        std::lock_guard guard(modules.lock);
+        modules.data.emplace(library, std::move(data));
+        return library;
+    }
+    SetLastError(ERROR_MOD_NOT_FOUND);
+    return nullptr;
+}
+
+std::string DataOfLibrary(HMODULE library) {
+    Modules& modules = AllModules();
+    std::lock_guard guard(modules.lock);
+    const auto found = modules.data.find(library);
+    return found == modules.data.end() ? std::string() : *found->second;
+}
+
 BOOL FreeLibrary(HMODULE module) {
     void* library = nullptr;
     {
         Modules& modules = AllModules();
         std::lock_guard guard(modules.lock);
+        if (modules.data.erase(module) != 0) return TRUE;
         const auto found = modules.loaded.find(module);
         if (found != modules.loaded.end()) {
             library = found->second;

@@ -11,7 +11,12 @@
 using FARPROC = void (*)();
 
 HMODULE LoadLibraryW(LPCWSTR path);
-BOOL FreeLibrary(HMODULE module);  // once for each successful LoadLibraryW
+BOOL FreeLibrary(HMODULE module);  // once for each successful call that has loaded it
+
+// Opens a file that holds data only, under its name as it is written.
+inline constexpr DWORD LOAD_LIBRARY_AS_DATAFILE = 0x0002;
+HMODULE LoadLibraryExW(LPCWSTR path, HANDLE file, DWORD flags);
+std::string DataOfLibrary(HMODULE library);  // empty for a library of code
 FARPROC GetProcAddress(HMODULE module, const char* name);
 
 // The module that holds this address of code or data; null when there is none. Takes no reference.

@@ -2,9 +2,11 @@
 
 #include "platform/system/File.h"
 #include "platform/window/CairoCanvas.h"
+#include "platform/window/DrawnPicture.h"
 #include "platform/window/GdiObject.h"
 #include "platform/window/Icon.h"
 #include "platform/window/ImageDecoder.h"
+#include "platform/window/Resource.h"
 
 namespace {
 
@@ -26,6 +28,23 @@ HANDLE AddImage(UINT type, std::shared_ptr<Surface> picture) {
     return AddBitmap(std::move(picture));
 }
 
+void TakeUsualSize(UINT type, UINT flags, int& width, int& height) {
+    if (type != IMAGE_ICON || !(flags & LR_DEFAULTSIZE)) return;
+    if (width == 0) width = usualIconSize;
+    if (height == 0) height = usualIconSize;
+}
+
+HANDLE LoadResource(HINSTANCE instance, LPCWSTR name, UINT type, int width, int height, UINT flags) {
+    constexpr DWORD ERROR_RESOURCE_NAME_NOT_FOUND = 1814;
+    const auto lines = FindPicture(instance, name, type);
+    if (!lines) {
+        SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
+        return nullptr;
+    }
+    TakeUsualSize(type, flags, width, height);
+    return AddImage(type, DrawPicture(*lines, width, height));
+}
+
 }  // namespace
 
 HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
@@ -35,21 +54,17 @@ HBITMAP CreateCompatibleBitmap(HDC, int width, int height) {
 }
 
 HANDLE LoadImageFromBytes(std::string_view bytes, UINT type, int width, int height, UINT flags) {
-    if (type == IMAGE_ICON && flags & LR_DEFAULTSIZE) {
-        if (width == 0) width = usualIconSize;
-        if (height == 0) height = usualIconSize;
-    }
+    TakeUsualSize(type, flags, width, height);
     const auto picture = type == IMAGE_ICON     ? DecodeIco(bytes, width)
                          : type == IMAGE_BITMAP ? DecodeBmp(bytes)
                                                 : nullptr;
     return picture ? AddImage(type, Scale(*picture, width, height)) : nullptr;
 }
 
-HANDLE LoadImageW(HINSTANCE, LPCWSTR name, UINT type, int width, int height, UINT flags) {
-    constexpr DWORD ERROR_RESOURCE_TYPE_NOT_FOUND = 1813;
+HANDLE LoadImageW(HINSTANCE instance, LPCWSTR name, UINT type, int width, int height, UINT flags) {
+    if (!(flags & LR_LOADFROMFILE)) return LoadResource(instance, name, type, width, height, flags);
     std::string bytes;
-    const DWORD error = flags & LR_LOADFROMFILE ? ReadWholeFile(name, bytes) : ERROR_RESOURCE_TYPE_NOT_FOUND;
-    if (error != 0) {
+    if (const DWORD error = ReadWholeFile(name, bytes)) {
         SetLastError(error);
         return nullptr;
     }
