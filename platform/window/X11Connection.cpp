@@ -273,14 +273,20 @@ void X11Connection::HandleFocus(const XEvent& event, const X11Window& window) {
     // A grab moves the keyboard for a moment only, and the pointer alone does not make a window the active
     // one.
     if (change.mode == NotifyGrab || change.mode == NotifyUngrab || change.detail >= NotifyPointer) return;
+    // The event may be old: a window that was focused between two others should not hear of it.
+    Window now = 0;
+    int revert = 0;
+    XGetInputFocus(display_.get(), &now, &revert);
     const HWND handle = window.Handle();
     if (event.type == FocusIn) {
-        focus_ = window.Id();
-        keyboard_.FocusOn(focus_);
+        if (now != window.Id()) return;
+        focus_ = now;
+        keyboard_.FocusOn(now);
         SetActiveWindow(AskedInstead(handle));
         return;
     }
-    if (focus_ == window.Id()) focus_ = 0;
+    if (Find(now)) return;  // which will hear of it
+    focus_ = 0;
     if (GetActiveWindow() != handle) return;
     for (const KeyInput& input : keyboard_.ReleaseAll()) InjectKey(input);
     ReleaseCapture();

@@ -56,6 +56,7 @@ std::optional<UINT> NamedKey(KeySym symbol) {
                                     [symbol](const KeyName& name) { return name.symbol == symbol; });
     if (found != std::end(keyNames)) return found->key;
     if (symbol >= XK_F1 && symbol <= XK_F24) return VK_F1 + static_cast<UINT>(symbol - XK_F1);
+    if (symbol >= XK_KP_0 && symbol <= XK_KP_9) return '0' + static_cast<UINT>(symbol - XK_KP_0);
     return {};
 }
 
@@ -66,7 +67,6 @@ UINT KeyOf(Display* display, const XKeyEvent& event, KeySym typed) {
     constexpr int layouts = 4;
     for (int layout = 0; layout < layouts; ++layout) {
         const KeySym symbol = XkbKeycodeToKeysym(display, static_cast<KeyCode>(event.keycode), layout, 0);
-        if (const auto named = NamedKey(symbol)) return *named;
         if (symbol >= XK_a && symbol <= XK_z) return static_cast<UINT>(symbol - XK_a + 'A');
         if (symbol >= XK_0 && symbol <= XK_9) return static_cast<UINT>(symbol);
     }
@@ -109,7 +109,9 @@ std::vector<KeyInput> X11Keyboard::Translate(XEvent& event) {
     if (!down) return {{key, false, 0}};
     held_.push_back(key);
 
-    const std::wstring text = key == VK_DELETE ? std::wstring() : FromUtf8(bytes);
+    std::wstring text = key == VK_DELETE ? std::wstring() : FromUtf8(bytes);
+    if (event.xkey.state & ControlMask && key >= 'A' && key <= 'Z')
+        text = static_cast<wchar_t>(key - 'A' + 1);
     std::vector<KeyInput> inputs{{key, true, text.empty() ? L'\0' : text.front()}};
     for (std::size_t i = 1; i < text.size(); ++i) inputs.push_back({VK_PACKET, true, text[i]});
     return inputs;

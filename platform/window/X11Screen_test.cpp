@@ -1,6 +1,7 @@
 #include "platform/window/X11Screen.h"
 
 #include <csignal>
+#include <cstdio>
 #include <cstdlib>
 #include <functional>
 #include <sys/wait.h>
@@ -31,17 +32,17 @@ protected:
         if (pipe(numbers) != 0) return;
         server_ = fork();
         if (server_ == 0) {
+            std::freopen("/dev/null", "w", stderr);  // it names each display that is taken
             const std::string descriptor = std::to_string(numbers[1]);
             execlp("Xvfb", "Xvfb", "-displayfd", descriptor.c_str(), "-screen", "0", "800x600x24",
                    "-nolisten", "tcp", nullptr);
             _exit(1);
         }
         close(numbers[1]);
-        std::string name(16, 0);
-        const ssize_t size = read(numbers[0], name.data(), name.size());
+        std::string name;  // the display's number, and a line end
+        for (char c = 0; read(numbers[0], &c, 1) == 1 && c != '\n';) name += c;
         close(numbers[0]);
-        if (size <= 1) return;
-        name.resize(static_cast<std::size_t>(size) - 1);
+        if (name.empty()) return;
         setenv("DISPLAY", (":" + name).c_str(), 1);
         person_ = XOpenDisplay(nullptr);
     }
@@ -115,6 +116,7 @@ struct Notes {
     explicit Notes(const TestWindow::Place& place)
         : window(place, [this](UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
               if (message == WM_CHAR) text += static_cast<wchar_t>(wParam);
+              if (message == WM_KEYUP) ++keysUp;
               if (message == WM_LBUTTONUP) click = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
               if (message == WM_CLOSE) closed = true;
               if (message == WM_CHAR) InvalidateRect(self, nullptr, TRUE);
@@ -130,6 +132,7 @@ struct Notes {
 
     HWND self = nullptr;
     std::wstring text;
+    int keysUp = 0;
     POINT click;
     bool closed = false;
     TestWindow window;
@@ -154,6 +157,18 @@ TEST_F(X11ScreenTest, PeopleSeeTypeAndClick) {
         ASSERT_TRUE(PumpUntil([&] { return notes.text == L"Hi."; }));
         Click(250, 120);
         ASSERT_TRUE(PumpUntil([&] { return notes.click.x == 150 && notes.click.y == 70; }));
+
+        // A held key repeats and goes up once.
+        notes.keysUp = 0;
+        const KeyCode held = XKeysymToKeycode(person_, XK_r);
+        XTestFakeKeyEvent(person_, held, True, 0);
+        XFlush(person_);
+        EXPECT_TRUE(PumpUntil([&] { return notes.text.starts_with(L"Hi.rrr"); }));
+        XTestFakeKeyEvent(person_, held, False, 0);
+        XFlush(person_);
+        EXPECT_TRUE(PumpUntil([&] { return notes.keysUp == 1; }));
+        notes.text = L"Hi.";
+        InvalidateRect(notes.window, nullptr, TRUE);
 
         // The display shows what the memory holds.
         const HDC dc = CreateCompatibleDC(nullptr);

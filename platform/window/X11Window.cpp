@@ -7,6 +7,7 @@
 
 #include "platform/system/Text.h"
 #include "platform/window/Rect.h"
+#include "platform/window/WindowRecord.h"
 #include "platform/window/WindowSurface.h"
 
 namespace {
@@ -20,9 +21,9 @@ int HeightOf(const RECT& rect) {
 }
 
 std::wstring TextOf(HWND window) {
-    std::wstring text(static_cast<std::size_t>(GetWindowTextLengthW(window)) + 1, 0);
-    text.resize(static_cast<std::size_t>(GetWindowTextW(window, text.data(), static_cast<int>(text.size()))));
-    return text;
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->text : std::wstring();
 }
 
 }  // namespace
