@@ -2,23 +2,17 @@
 
 #include <cstdio>
 #include <exception>
-#include <mutex>
 
 #include "platform/com/ComError.h"
 #include "platform/system/NeverDestroyed.h"
 #include "platform/system/Text.h"
+#include "platform/window/SharedFunction.h"
 
 namespace {
 
-// The lock guards the sink; it is called without it.
-struct SinkHolder {
-    std::mutex lock;
-    ExceptionSink sink;
-};
-
-SinkHolder& Holder() {
-    static NeverDestroyed<SinkHolder> holder;
-    return *holder;
+SharedFunction<void(HWND, UINT, const std::string&)>& Sink() {
+    static NeverDestroyed<SharedFunction<void(HWND, UINT, const std::string&)>> sink;
+    return *sink;
 }
 
 std::string TextOfException() {
@@ -38,20 +32,12 @@ std::string TextOfException() {
 }  // namespace
 
 ExceptionSink SetExceptionSink(ExceptionSink sink) {
-    SinkHolder& holder = Holder();
-    std::lock_guard guard(holder.lock);
-    return std::exchange(holder.sink, std::move(sink));
+    return Sink().Exchange(std::move(sink));
 }
 
 void ReportException(HWND window, UINT message) {
     const std::string text = TextOfException();
-    ExceptionSink sink;
-    {
-        SinkHolder& holder = Holder();
-        std::lock_guard guard(holder.lock);
-        sink = holder.sink;
-    }
-    if (sink) {
+    if (const ExceptionSink sink = Sink().Get()) {
         sink(window, message, text);
     } else {
         std::fprintf(stderr, "Exception in window message 0x%04X: %s\n", message, text.c_str());

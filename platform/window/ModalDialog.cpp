@@ -1,7 +1,12 @@
 #include "platform/window/ModalDialog.h"
 
+#include <algorithm>
+
 #include "platform/window/Dialog.h"
 #include "platform/window/DialogKeys.h"
+#include "platform/window/Screen.h"
+#include "platform/window/SystemValues.h"
+#include "platform/window/Timer.h"
 
 namespace {
 
@@ -23,6 +28,23 @@ private:
     const HWND owner_;
 };
 
+void PutOverOwner(HWND dialog) {
+    RECT area;
+    SystemParametersInfoW(SPI_GETWORKAREA, 0, &area, 0);
+    RECT around = area;
+    GetWindowRect(GetWindow(dialog, GW_OWNER), &around);
+    RECT own;
+    GetWindowRect(dialog, &own);
+    const int width = own.right - own.left;
+    const int height = own.bottom - own.top;
+    const int left = (around.left + around.right - width) / 2;
+    const int top = (around.top + around.bottom - height) / 2;
+    SetWindowPos(dialog, nullptr,
+                 std::clamp<int>(left, area.left, std::max<int>(area.right - width, area.left)),
+                 std::clamp<int>(top, area.top, std::max<int>(area.bottom - height, area.top)), 0, 0,
+                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
 }  // namespace
 
 std::intptr_t RunModalDialog(HWND window) {
@@ -30,6 +52,13 @@ std::intptr_t RunModalDialog(HWND window) {
     if (!dialog) return 0;
     {
         const DisabledOwner disabled(GetWindow(window, GW_OWNER));
+        LayerTimer screenWatch;
+        if (TheScreen().IsSeen()) {
+            screenWatch.Start(1000, [&] {
+                if (!TheScreen().IsSeen()) dialog->End(0);
+            });
+        }
+        PutOverOwner(window);
         ShowWindow(window, SW_SHOW);
         while (IsWindow(window) && !dialog->Result()) {
             MSG message;

@@ -11,6 +11,7 @@ class NoScreen final : public Screen {
     void CursorChanged(HCURSOR) override {}
     void PictureChanged(HWND, const RECT&) override {}
     void ShowPictures() override {}
+    bool IsSeen() override { return false; }
 };
 
 std::atomic<Screen*> current{nullptr};

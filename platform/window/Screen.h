@@ -15,6 +15,7 @@ public:
     // thread has no other message left, or earlier with ShowPictures.
     virtual void PictureChanged(HWND topLevel, const RECT& area) = 0;
     virtual void ShowPictures() = 0;
+    virtual bool IsSeen() = 0;  // whether there are people who could answer
 
 protected:
     ~Screen() = default;

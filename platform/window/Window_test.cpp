@@ -188,6 +188,7 @@ TEST_F(WindowLifeTest, TheScreenHearsOfTopLevelWindows) {
         void CursorChanged(HCURSOR shown) override { cursor = shown; }
         void PictureChanged(HWND, const RECT&) override {}
         void ShowPictures() override {}
+        bool IsSeen() override { return false; }
         std::vector<HWND> changed, destroyed;
         HWND focus = nullptr;
         HCURSOR cursor = nullptr;

@@ -27,6 +27,7 @@ class X11Screen final : public Screen, public ClipboardExchange {
     void ShowPictures() override {
         With([](X11Connection& display) { display.ShowPictures(); });
     }
+    bool IsSeen() override { return X11Connection::Current() != nullptr; }
 
     void Offer(const std::wstring& text) override {
         With([&](X11Connection& display) { display.Clipboard().Offer(text); });
