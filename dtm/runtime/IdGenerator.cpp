@@ -4,6 +4,8 @@
 
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/Logger.h"
+#include "dtm/runtime/StringUtilities.h"
+#include "platform/com/Guid.h"
 
 ULONG CIdGenerator::GetId() {
     static std::atomic<ULONG> counter = 1;
@@ -13,4 +15,11 @@ ULONG CIdGenerator::GetId() {
         id = ++counter;
     }
     return id;
+}
+
+std::wstring CIdGenerator::GetGuidId() {
+    GUID id;
+    if (FAILED(CoCreateGuid(&id))) return {};
+    const std::wstring text = GuidToText(id);
+    return CStringUtilities::ToLower(text.substr(1, text.size() - 2));
 }

@@ -1,0 +1,134 @@
+#include "dtm/Profibus/DPV1AccessSynchron.h"
+
+#include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/IdGenerator.h"
+#include "dtm/runtime/StringUtilities.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/XMLUtilities.h"
+
+namespace {
+
+constexpr wchar_t profibusDPV1[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
+
+}  // namespace
+
+CCommunicationProvider& CDPV1AccessSynchron::GetProvider() const {
+    if (!provider_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
+    return *provider_;
+}
+
+void CDPV1AccessSynchron::SetConnectionParameters(BYTE busAddress, BYTE api, const std::wstring& systemTag,
+                                                  const SchemaVersion& schemaVersion) {
+    busAddress_ = busAddress;
+    api_ = api;
+    systemTag_ = systemTag;
+    schemaVersion_ = schemaVersion;
+}
+
+void CDPV1AccessSynchron::SetTimeouts(DWORD connect, DWORD transaction, DWORD disconnect) {
+    connectTimeout_ = connect;
+    transactionTimeout_ = transaction;
+    disconnectTimeout_ = disconnect;
+}
+
+void CDPV1AccessSynchron::Connect(BYTE busAddress, BYTE api, const std::wstring& systemTag,
+                                  const SchemaVersion& schemaVersion) {
+    SetConnectionParameters(busAddress, api, systemTag, schemaVersion);
+    ConvertFailures([&] { Reconnect(); });
+}
+
+void CDPV1AccessSynchron::Reconnect() {
+    ConvertFailures([&] {
+        CCommunicationProvider& provider = GetProvider();
+        provider.ClearPendingRequests();
+        const bool mayFall = schemaVersion_.Compare({}) > 0;
+        LimitSchemaVersion(mayFall ? DetermineSchemaVersion() : schemaVersion_);
+
+        const _bstr_t invokeId = CIdGenerator::GetGuidId();
+        provider.ConnectRequest(invokeId, profibusDPV1,
+                                builder_.BuildConnectRequest(busAddress_, api_, systemTag_));
+        AwaitResponse(invokeId, connectTimeout_);
+        if (!provider.GetCurrentCommunicationReference() ||
+            provider.GetConnectionState() != ConnectionState::Connected) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::NotConnected);
+        }
+        LimitSchemaVersion(provider.GetParentVersion());
+    });
+}
+
+void CDPV1AccessSynchron::Disconnect() {
+    ConvertFailures([&] {
+        CCommunicationProvider& provider = GetProvider();
+        const _bstr_t invokeId = CIdGenerator::GetGuidId();
+        provider.DisconnectRequest(
+            invokeId,
+            builder_.BuildDisconnectRequest(busAddress_, api_, provider.GetCurrentCommunicationReference()));
+        AwaitResponse(invokeId, disconnectTimeout_);
+    });
+}
+
+void CDPV1AccessSynchron::Abort() {
+    LogFailures({}, [&] {
+        CCommunicationProvider& provider = GetProvider();
+        provider.Abort(builder_.BuildAbortRequest(provider.GetCurrentCommunicationReference()));
+    });
+}
+
+std::wstring CDPV1AccessSynchron::Read(BYTE slot, BYTE index) {
+    return ConvertFailures([&] {
+        Transact(builder_.BuildReadRequest(slot, index, GetProvider().GetCurrentCommunicationReference()));
+        return response_.GetByteArray();
+    });
+}
+
+void CDPV1AccessSynchron::Write(BYTE slot, BYTE index, const std::wstring& data) {
+    ConvertFailures([&] {
+        Transact(
+            builder_.BuildWriteRequest(slot, index, GetProvider().GetCurrentCommunicationReference(), data));
+    });
+}
+
+void CDPV1AccessSynchron::Transact(const _bstr_t& request) {
+    const _bstr_t invokeId = CIdGenerator::GetGuidId();
+    provider_->TransactionRequest(invokeId, request);
+    AwaitResponse(invokeId, transactionTimeout_);
+}
+
+void CDPV1AccessSynchron::AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds) {
+    PendingRequest answer;
+    const WaitResult result = provider_->WaitForResponse(invokeId, answer, milliseconds);
+    if (result != WaitResult::Answered || answer.failed) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::NoResponse,
+                             std::to_wstring(static_cast<int>(result)));
+    }
+    ValidateResponseXML(answer.response);
+}
+
+void CDPV1AccessSynchron::ValidateResponseXML(const _bstr_t& response) {
+    response_.LoadXML(response);
+    if (response_.HasCommunicationError()) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::FdtCommunicationError, response.str());
+    }
+    const std::wstring errorCode = response_.GetErrorCode();
+    if (HasNonZeroCharacter(errorCode)) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::DPV1Error, errorCode);
+    }
+}
+
+// The version that the frame's schemas declare; 0.0.0.0 when they do not tell.
+SchemaVersion CDPV1AccessSynchron::DetermineSchemaVersion() const {
+    SchemaVersion version;
+    try {
+        const IXMLDOMDocument2Ptr sample = GetXMLLoader().LoadFromString(
+            builder_.BuildConnectRequest(0, 0, L"tag"), true, GetNullNamespaceManager());
+        version.Parse(CXMLUtilities::GetAttributeValue(sample, L"//FDT", L"schemaVersion", true));
+    } catch (...) {
+        // A frame without these schemas speaks the oldest version.
+    }
+    return version;
+}
+
+void CDPV1AccessSynchron::LimitSchemaVersion(const SchemaVersion& highest) {
+    if (highest.Compare(schemaVersion_) < 0) schemaVersion_ = highest;
+    builder_.SetSchemaVersion(schemaVersion_);
+}
