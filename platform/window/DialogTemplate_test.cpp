@@ -109,10 +109,12 @@ TEST_F(DialogTemplateTest, AControlThatCannotBeMadeEndsTheDialog) {
         .hInstance = instance,
         .lpszClassName = axHostClassName};
     RegisterClassExW(&host);
-    EXPECT_TRUE(Create(212, note));
+    const HWND dialog = Create(212, note);
+    EXPECT_TRUE(dialog);
     EXPECT_TRUE(initialised);
     EXPECT_EQ(classId, strangeControls[1].className);
     EXPECT_EQ(asked ? asked->properties : "", "Maximum 120");
+    DestroyWindow(dialog);
     UnregisterClassW(axHostClassName, instance);
 }
 
