@@ -148,6 +148,7 @@ TEST_F(PaintingTest, OnlyTheWindowsThreadDrawsOnIt) {
         SIZE size;
         EXPECT_TRUE(GetTextExtentPoint32W(dc, L"wide", 4, &size));
         EXPECT_GT(size.cx, 10);
+        EXPECT_EQ(GetPixel(dc, 5, 5), CLR_INVALID);
         ReleaseDC(pane.window, dc);
     }).join();
     EXPECT_EQ(Seen(pane.window, 5, 5), red);

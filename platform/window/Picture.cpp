@@ -4,6 +4,7 @@
 #include "platform/window/CairoCanvas.h"
 #include "platform/window/GdiObject.h"
 #include "platform/window/Painting.h"
+#include "platform/window/WindowCall.h"
 #include "platform/window/WindowSurface.h"
 
 namespace {
@@ -12,9 +13,11 @@ std::shared_ptr<Surface> TakePicture(HWND window) {
     RECT rect;
     if (!GetWindowRect(window, &rect)) return nullptr;
     auto picture = Surface::Create(rect.right - rect.left, rect.bottom - rect.top);
-    UpdateWindow(window);
-    if (picture) ComposeWindow(window, {}, *picture);
-    return picture;
+    const bool taken = RunOnThreadOf(window, [&] {
+        UpdateWindow(window);
+        if (picture) ComposeWindow(window, {}, *picture);
+    });
+    return taken ? picture : nullptr;
 }
 
 cairo_status_t Append(void* bytes, const unsigned char* data, unsigned size) {

@@ -45,7 +45,7 @@ void CollectLayers(const LockedWindows& windows, const WindowRecord& record, POI
 std::shared_ptr<Surface> SurfaceOf(HWND window) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
-    return record ? record->surface : nullptr;
+    return record && record->threadId == GetCurrentThreadId() ? record->surface : nullptr;
 }
 
 std::shared_ptr<Surface> SurfaceForDrawing(HWND window) {

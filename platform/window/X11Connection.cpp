@@ -95,8 +95,7 @@ X11Connection::X11Connection(Display* display) : display_(display), keyboard_(di
     queue.AddSource(pictureSource_);
     queue.WatchDescriptor(ConnectionNumber(display), [this] {
         ReadEvents();
-        ShowPictures();  // also when the thread waits for something else: uncovered windows are not left
-                         // blank
+        ShowPictures();  // a thread that waits for something else does not leave its windows blank
     });
 }
 
