@@ -14,17 +14,16 @@ inline constexpr DWORD OFN_HIDEREADONLY = 0x00000004;     // always so, as are t
 inline constexpr DWORD OFN_ENABLEHOOK = 0x00000020;
 inline constexpr DWORD OFN_EXPLORER = 0x00080000;
 inline constexpr DWORD OFN_ENABLESIZING = 0x00800000;
-inline constexpr DWORD OFN_FILEMUSTEXIST = 0x00001000;
 inline constexpr DWORD OFN_CREATEPROMPT = 0x00002000;  // asks before a new file is taken
 
 struct OPENFILENAMEW {
     DWORD lStructSize = sizeof(OPENFILENAMEW);
     HWND hwndOwner = nullptr;
     HINSTANCE hInstance = nullptr;
-    LPCWSTR lpstrFilter = nullptr;  // pairs of a name and its patterns, "*.csv;*.txt"; two zeros at the end
-    DWORD nFilterIndex = 0;         // from 1; afterwards the chosen one
-    LPWSTR lpstrFile = nullptr;     // the name at first, afterwards the whole path
-    DWORD nMaxFile = 0;             // how much fits there, with the terminating zero
+    LPCWSTR lpstrFilter = nullptr;      // pairs of a name and its pattern, "*.csv"; two zeros end it
+    DWORD nFilterIndex = 0;             // from 1; afterwards the chosen one
+    LPWSTR lpstrFile = nullptr;         // the name at first, afterwards the whole path
+    DWORD nMaxFile = 0;                 // how much fits there, with the terminating zero
     LPCWSTR lpstrInitialDir = nullptr;  // a missing folder stands for the nearest one that exists
     LPCWSTR lpstrTitle = nullptr;
     DWORD Flags = 0;

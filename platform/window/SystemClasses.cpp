@@ -5,6 +5,7 @@
 #include "platform/window/Dialog.h"
 #include "platform/window/DropDownList.h"
 #include "platform/window/Edit.h"
+#include "platform/window/FileDialogWindow.h"
 #include "platform/window/MessageBoxDialog.h"
 #include "platform/window/PopupMenu.h"
 #include "platform/window/StaticControl.h"
@@ -13,6 +14,7 @@ namespace {
 
 constexpr SystemClass systemClasses[] = {
     {L"#32770", &ControlProcedure<Dialog>, CS_DBLCLKS},
+    {fileDialogClass, &ControlProcedure<FileDialogWindow>, 0},
     {messageBoxClass, &ControlProcedure<MessageBoxDialog>, 0},
     {L"BUTTON", &ControlProcedure<Button>, 0},
     {L"COMBOBOX", &ControlProcedure<ComboBox>, 0},
