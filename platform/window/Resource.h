@@ -11,6 +11,8 @@
 //
 //     const ModuleResources resources({.dialogs = dialogs, .texts = texts, .pictures = pictures});
 //
+// In a static library it must stand in a file that the module uses anyway, or the linker leaves it out.
+//
 // Icon libraries are files of pictures (DrawnPicture.h), opened with LoadLibraryExW as data.
 
 // How a resource is named where the platform takes a text.
