@@ -135,8 +135,7 @@ LRESULT MessageBoxDialog::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) 
 void MessageBoxDialog::Answer(int button) {
     if (GetDlgItem(window_, button)) {
         EndDialog(window_, button);
-    } else if (button == IDCANCEL &&
-               GetNextDlgTabItem(window_, nullptr, FALSE) == GetDlgItem(window_, IDOK)) {
+    } else if (button == IDCANCEL && GetDlgItem(window_, IDOK)) {
         EndDialog(window_, IDOK);
     }
 }
