@@ -1,84 +1,99 @@
 #pragma once
 
-#include <memory>
 #include <string>
+#include <vector>
 
 #include "platform/system/Types.h"
 
 // A growable block of bytes: the values of a data set, the bytes of a command. Values are stored least
-// significant byte first.
+// significant byte first. Failures are standard exceptions and leave the buffer as it was.
 //
 // A buffer has a smallest size, raised by what values claim in it and carried along by copies: replacing its
 // content never makes it shorter, so that no value loses its place.
 class CBinaryBuffer {
 public:
     CBinaryBuffer() = default;
-    explicit CBinaryBuffer(ULONG capacity);
-    CBinaryBuffer(const CBinaryBuffer& other);
+    explicit CBinaryBuffer(ULONG capacity) { EnsureSize(capacity); }
+    CBinaryBuffer(const CBinaryBuffer&) = default;
     CBinaryBuffer& operator=(const CBinaryBuffer& other);
     virtual ~CBinaryBuffer() = default;
 
-    void Clear();
-    BYTE* GetData() { return data_.get(); }
-    const BYTE* GetData() const { return data_.get(); }
-    ULONG GetSize() const { return size_; }
-    bool IsEqual(const CBinaryBuffer& other) const;
+    void Clear() { Assign(nullptr, 0); }
+    BYTE* GetData() { return bytes_.data(); }
+    const BYTE* GetData() const { return bytes_.data(); }
+    ULONG GetSize() const { return static_cast<ULONG>(bytes_.size()); }
+    bool IsEqual(const CBinaryBuffer& other) const { return bytes_ == other.bytes_; }
     bool IsNotEqual(const CBinaryBuffer& other) const { return !IsEqual(other); }
 
-    // Room for n bytes, no more: the new bytes are zero.
+    // Room for n bytes, no more.
     void EnsureSize(ULONG n);
-    // Everything from now on up to the current end keeps its place.
-    void KeepSize();
+    // Everything up to the current end keeps its place from now on.
+    void KeepSize() { smallestSize_ = GetSize(); }
 
     void Assign(const BYTE* bytes, ULONG n);
     // The position may be anywhere up to the current end. Returns the new size.
     ULONG WriteAt(const BYTE* bytes, ULONG n, ULONG position);
     ULONG Append(const BYTE* bytes, ULONG n);  // returns the position of the bytes
 
-    ULONG AppendDouble(double value);
-    ULONG AppendFloat(float value);
-    ULONG AppendUInt32(ULONG value);
-    ULONG AppendInt32(LONG value);
+    ULONG AppendDouble(double value) { return AppendValue(value); }
+    ULONG AppendFloat(float value) { return AppendValue(value); }
+    ULONG AppendUInt32(ULONG value) { return AppendValue(value); }
+    ULONG AppendInt32(LONG value) { return AppendValue(value); }
     ULONG AppendUInt24(ULONG value);
     ULONG AppendInt24(LONG value);
-    ULONG AppendUInt16(USHORT value);
-    ULONG AppendInt16(SHORT value);
-    ULONG AppendUInt8(BYTE value);
-    ULONG AppendInt8(std::int8_t value);
+    ULONG AppendUInt16(USHORT value) { return AppendValue(value); }
+    ULONG AppendInt16(SHORT value) { return AppendValue(value); }
+    ULONG AppendUInt8(BYTE value) { return AppendValue(value); }
+    ULONG AppendInt8(std::int8_t value) { return AppendValue(value); }
 
-    void WriteDoubleAt(double value, ULONG position);
-    void WriteFloatAt(float value, ULONG position);
-    void WriteUInt32At(ULONG value, ULONG position);
-    void WriteInt32At(LONG value, ULONG position);
+    void WriteDoubleAt(double value, ULONG position) { WriteValueAt(value, position); }
+    void WriteFloatAt(float value, ULONG position) { WriteValueAt(value, position); }
+    void WriteUInt32At(ULONG value, ULONG position) { WriteValueAt(value, position); }
+    void WriteInt32At(LONG value, ULONG position) { WriteValueAt(value, position); }
     void WriteUInt24At(ULONG value, ULONG position);
     void WriteInt24At(LONG value, ULONG position);
-    void WriteUInt16At(USHORT value, ULONG position);
-    void WriteInt16At(SHORT value, ULONG position);
-    void WriteUInt8At(BYTE value, ULONG position);
-    void WriteInt8At(std::int8_t value, ULONG position);
+    void WriteUInt16At(USHORT value, ULONG position) { WriteValueAt(value, position); }
+    void WriteInt16At(SHORT value, ULONG position) { WriteValueAt(value, position); }
+    void WriteUInt8At(BYTE value, ULONG position) { WriteValueAt(value, position); }
+    void WriteInt8At(std::int8_t value, ULONG position) { WriteValueAt(value, position); }
 
-    // As many bytes as there are from the position on, at most n; a position at the end or behind it throws.
+    // As many bytes as there are from the position on, at most n. A position at the end or behind it throws.
     ULONG Read(BYTE* destination, ULONG n, ULONG position) const;
-    double ReadDouble(ULONG position) const;
-    float ReadFloat(ULONG position) const;
-    ULONG ReadUInt32(ULONG position) const;
-    LONG ReadInt32(ULONG position) const;
-    ULONG ReadUInt24(ULONG position) const;
+    // A value that the buffer ends in has zeros in place of its missing bytes.
+    double ReadDouble(ULONG position) const { return ReadValue<double>(position); }
+    float ReadFloat(ULONG position) const { return ReadValue<float>(position); }
+    ULONG ReadUInt32(ULONG position) const { return ReadValue<ULONG>(position); }
+    LONG ReadInt32(ULONG position) const { return ReadValue<LONG>(position); }
+    ULONG ReadUInt24(ULONG position) const { return ReadValue<ULONG>(position, 3); }
     LONG ReadInt24(ULONG position) const;
-    USHORT ReadUInt16(ULONG position) const;
-    SHORT ReadInt16(ULONG position) const;
-    BYTE ReadUInt8(ULONG position) const;
-    std::int8_t ReadInt8(ULONG position) const;
+    USHORT ReadUInt16(ULONG position) const { return ReadValue<USHORT>(position); }
+    SHORT ReadInt16(ULONG position) const { return ReadValue<SHORT>(position); }
+    BYTE ReadUInt8(ULONG position) const { return ReadValue<BYTE>(position); }
+    std::int8_t ReadInt8(ULONG position) const { return ReadValue<std::int8_t>(position); }
 
     BYTE& operator[](ULONG index);
 
+    // Two hexadecimal digits for each byte.
     void AssignFromHexString(const std::wstring& text);
     std::wstring ToHexString() const;
 
 private:
-    std::unique_ptr<BYTE[]> data_;
-    ULONG size_ = 0;
-    ULONG capacity_ = 0;
+    template <class Value>
+    ULONG AppendValue(Value value) {
+        return Append(reinterpret_cast<const BYTE*>(&value), sizeof value);
+    }
+    template <class Value>
+    void WriteValueAt(Value value, ULONG position) {
+        WriteAt(reinterpret_cast<const BYTE*>(&value), sizeof value, position);
+    }
+    template <class Value>
+    Value ReadValue(ULONG position, ULONG size = sizeof(Value)) const {
+        Value value{};
+        Read(reinterpret_cast<BYTE*>(&value), size, position);
+        return value;
+    }
+
+    std::vector<BYTE> bytes_;
     ULONG smallestSize_ = 0;
 };
 

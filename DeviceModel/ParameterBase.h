@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 
 #include "platform/system/Types.h"
@@ -38,13 +39,13 @@ class CParameterBase : public ITransmittable, public IRuntimeEvaluation, public 
 public:
     enum Kind : LONG { Primitive = 1, Collection = 4, IndexArray = 5, Image = 6 };
 
-    CParameterBase(LONG kind, IVirtualMemory& memory, LONG id);
+    CParameterBase(LONG kind, const std::wstring& name, IVirtualMemory& memory, LONG id);
     CParameterBase(const CParameterBase&) = delete;
     CParameterBase& operator=(const CParameterBase&) = delete;
 
     virtual BYTE* GetValueData() = 0;
     virtual LONG GetKind() { return kind_; }
-    virtual std::wstring GetAdditionalDescription();
+    virtual std::wstring GetAdditionalDescription() { return L"<AdditionalDescription/>"; }
 
     std::wstring GetHelp() override { return help_; }
     std::wstring GetLabel() override { return label_; }
@@ -64,13 +65,18 @@ public:
 protected:
     void NotifyAttributeChanged();
 
+    IVirtualMemory& memory_;
+
+private:
     std::wstring name_;
     LONG kind_;
-    IVirtualMemory& memory_;
     LONG id_;
     bool transmittable_ = true;
     std::wstring label_;
     std::wstring help_;
-    LONGLONG timeStamp_;
+    std::atomic<LONGLONG> timeStamp_;
     bool notificationsEnabled_ = false;
 };
+
+// The clock of the time stamps.
+LONGLONG GetParameterTime();

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
+#include <source_location>
 #include <vector>
 
 #include "DeviceModel/ParameterBase.h"
@@ -48,13 +50,16 @@ class CPrimitiveParameter : public CParameterBase, public IParameterAction {
 public:
     enum Handling : LONG { Read = 0, Write = 1, ReadWrite = 2, None = 3 };
 
-    CPrimitiveParameter(LONG kind, IVirtualMemory& memory, LONG id);
-    ~CPrimitiveParameter() override;
+    // The wrapper places the value in the memory.
+    CPrimitiveParameter(LONG valueType, std::unique_ptr<CValueWrapper> wrapper, const std::wstring& name,
+                        IVirtualMemory& memory, LONG id);
 
     void SetRawData(const BYTE* bytes) override;
-    BYTE* GetRawData() override;
-    BYTE* GetValueData() override;
+    ULONG GetSize() override { return wrapper_->GetSize(); }
+    BYTE* GetRawData() override { return wrapper_->GetRawData(); }
+    BYTE* GetValueData() override { return wrapper_->GetRawData(); }
     CValueWrapper* GetValueWrapper() override { return wrapper_.get(); }
+    std::wstring GetEngineeringValue() override { return wrapper_->GetString(); }
     std::wstring GetDisplayUnit() override;
 
     virtual LONG GetValueType() { return valueType_; }
@@ -82,12 +87,17 @@ public:
     bool IsValueValid() const { return valueValid_; }
     void SetValueValid(bool valid) { valueValid_ = valid; }
 
+    // Gives the unit where this parameter has none of its own.
+    void SetAssociatedParameter(CPrimitiveParameter* parameter) { associated_ = parameter; }
     bool HasAssociatedParameter() const { return associated_ != nullptr; }
     CPrimitiveParameter* GetAssociatedParameter() const { return associated_; }
     bool HasDependentParameters() const { return !dependents_.empty(); }
     std::vector<CPrimitiveParameter*>& GetDependentParameters() { return dependents_; }
     bool HasUpdaters() const { return !updaters_.empty(); }
     bool HasValueChecker() const { return checker_ != nullptr; }
+    void EnableUpdaters(bool enabled) { updatersEnabled_ = enabled; }
+    void EnableChecking(bool enabled) { checkingEnabled_ = enabled; }
+    void AllowCorrection(bool allowed) { correctionAllowed_ = allowed; }
 
     // Whoever observes removes itself before it goes.
     void AddObserver(IParameterObserver* observer);
@@ -115,13 +125,23 @@ public:
     LONG GetPostWriteAction() override { return postWrite_; }
 
 protected:
-    LONG valueType_ = 0;
-    std::unique_ptr<CValueWrapper> wrapper_;
-    bool keepsByteOrder_ = true;
-    LONG valueStatus_ = 0;
+    // A value that is sent to the device with its bytes reversed.
+    void ReverseOnTheWire() { keepsByteOrder_ = false; }
+    void SetValueStatus(LONG status) { valueStatus_ = status; }
+
+    // Steps in the handling of a changed value: after the dependent parameters, and when the value checker
+    // has refused it.
+    virtual void OnDependentsInvalidated() {}
+    virtual void OnValueRefused(const std::wstring&) {}
 
 private:
-    bool ExecuteEditAction(LONG method, const wchar_t* location);
+    bool RunUpdaterList(void (CUpdaterBase::*update)());
+    bool ExecuteEditAction(LONG method, const std::source_location& place = std::source_location::current());
+
+    LONG valueType_;
+    std::unique_ptr<CValueWrapper> wrapper_;
+    bool keepsByteOrder_ = true;
+    std::atomic<LONG> valueStatus_ = 0;
 
     std::vector<std::unique_ptr<CUpdaterBase>> updaters_;
     std::unique_ptr<IValueChecker> checker_;
@@ -143,6 +163,6 @@ private:
     CPrimitiveParameter* associated_ = nullptr;
     LONG processDataDirection_ = 0;
     IOperations* executor_ = nullptr;
-    bool valueValid_ = true;
+    std::atomic<bool> valueValid_ = true;
     std::vector<IParameterObserver*> observers_;
 };

@@ -16,7 +16,7 @@ class CValueWrapper {
 public:
     static constexpr USHORT WHOLE_VALUE = 0xFFFF;
 
-    CValueWrapper(LONG typeCode, LONG offset, LONG parameterId, IVirtualMemory& memory);
+    CValueWrapper(LONG typeCode, LONG parameterId, IVirtualMemory& memory);
     virtual ~CValueWrapper() = default;
     CValueWrapper(const CValueWrapper&) = delete;
     CValueWrapper& operator=(const CValueWrapper&) = delete;
@@ -51,22 +51,25 @@ public:
     virtual LONG GetMonth();
     virtual void SetYear(LONG year);
     virtual LONG GetYear();
-    virtual void SetTime(ULONG time);
-    virtual ULONG GetTime();
+    virtual ULONG GetMilliseconds();
+    virtual void SetMilliseconds(ULONG milliseconds);
+    virtual USHORT GetDays();
+    virtual void SetDays(USHORT days);
 
+    bool HasRawData(const BYTE* bytes);  // as many as the value has
     virtual bool IsEqual(CValueWrapper& other);
     virtual bool IsUnchangedInWorkingCopy();
     virtual bool IsEqualToBuffer(const CBinaryBuffer& buffer);
     virtual bool IsNumeric() { return typeCode_ < 60; }
-    virtual ULONG GetSize(USHORT index = WHOLE_VALUE);
+    virtual ULONG GetSize() = 0;
 
 protected:
     void NotifyChanged();
-    // Claims `size` zero bytes at the end of the memory's data set.
+    // Places the value, as zero bytes, at the end of the memory's data set. For the constructor.
     void Claim(ULONG size);
 
     LONG typeCode_;
-    LONG offset_;
+    ULONG offset_ = 0;  // of its first byte in the data set and in the working copy
     LONG parameterId_;
     IVirtualMemory& memory_;
 };

@@ -40,7 +40,7 @@ public:
     bool IsFunctionOpen(const std::wstring& controlKey, LONG functionId);
 
     // Queued; the caller does not wait.
-    void NotifyControl(const std::wstring& controlKey, LONG kind, const std::wstring& payload);
+    virtual void NotifyControl(const std::wstring& controlKey, LONG kind, const std::wstring& payload);
     void NotifyAll(LONG kind, const std::wstring& payload);
     // A control is being told something at this moment; that is a call into the frame's thread.
     bool IsDelivering() const { return delivering_; }

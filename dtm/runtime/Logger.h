@@ -35,6 +35,8 @@ public:
     // The context is the tag of the DTM that writes, or empty. False when nothing was written. Never throws.
     bool Log(LogLevel level, std::wstring_view context, std::wstring_view location, std::wstring_view message,
              std::wstring_view details = {});
+    // Whether records of that level are written, for those that take time to make.
+    bool Writes(LogLevel level) const { return isConfigured_ && level <= level_; }
     // Whatever the level.
     bool WriteText(std::wstring_view text);
 

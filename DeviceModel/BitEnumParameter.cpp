@@ -1,0 +1,20 @@
+#include "DeviceModel/BitEnumParameter.h"
+
+#include <stdexcept>
+
+ULONG CBitEnumParameter::GetPossibleValueAt(ULONG position) {
+    ULONG mask = 0;
+    if (!TryGetPossibleValueAt(position, mask)) throw std::runtime_error("Invalid index");
+    return mask;
+}
+
+bool CBitEnumParameter::TryGetPossibleValueAt(ULONG position, ULONG& mask) {
+    const auto entry = possibleValues_.GetAt(position);
+    if (entry) mask = entry->value;
+    return entry.has_value();
+}
+
+LONG CBitEnumParameter::GetStatusOfValue(ULONG mask) {
+    const auto entry = possibleValues_.Find(mask);
+    return entry ? entry->status : 2;
+}

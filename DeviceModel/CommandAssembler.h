@@ -1,0 +1,29 @@
+#pragma once
+
+#include "DeviceModel/CommandSelector.h"
+#include "DeviceModel/CommandStore.h"
+
+class IParameters;
+class IReadNotice;
+
+// Holds the commands and turns the values of the selected memory into their requests and back.
+class CCommandAssembler {
+public:
+    CCommandAssembler(ICommonServices* commonServices, IParameters* parameters, IReadNotice* notice)
+        : store_(commonServices), parameters_(parameters), notice_(notice) {}
+
+    CCommand* FindCommand(LONG id) const { return store_.FindCommand(id); }
+    void AddCommand(std::unique_ptr<CCommand> command, LONG id) { store_.AddCommand(std::move(command), id); }
+
+    // The request as hexadecimal text; empty when there is nothing to send.
+    std::wstring AssembleRequest(LONG command, LONG transaction);
+    // Stores what a transaction's response brings.
+    void AnalyseHexStringByteArray(const std::wstring& response, const CCommandIdentifier& command);
+
+private:
+    const CTransaction* FindTransaction(LONG command, LONG transaction) const;
+
+    CCommandStore store_;
+    IParameters* parameters_;
+    IReadNotice* notice_;
+};

@@ -1,0 +1,247 @@
+#include "DeviceModel/CommandAssembler.h"
+
+#include <atomic>
+#include <chrono>
+#include <random>
+#include <thread>
+
+#include "DeviceModel/CommandDataDisassembler.h"
+#include "DeviceModel/CommunicationOptimizer.h"
+#include "DeviceModel/CompoundParameter.h"
+#include "DeviceModel/ModelTest.h"
+#include "DeviceModel/NumericParameter.h"
+#include "DeviceModel/StringParameter.h"
+#include "dtm/runtime/BaseException.h"
+
+namespace {
+
+struct Field {
+    LONG valueType;
+    const wchar_t* value;
+    ULONG mask = 0;
+    LONG size = 0;
+};
+
+class CommandAssemblerTest : public ModelTest, protected IReadNotice {
+protected:
+    void ForgetInOptimizer(LONG parameterId) override { read.push_back(parameterId); }
+
+    // A command that sends and receives these fields; the parameter ids count from 1.
+    void Define(const std::vector<Field>& fields) {
+        auto command = std::make_unique<CCommand>(L"command");
+        command->AddTransaction(0);
+        for (const Field& field : fields) {
+            const LONG id = ++lastId_;
+            for (CVirtualMemory* memory : {&offline, &online}) {
+                CParameterFactory target(memory, nullptr);
+                if (field.valueType == ValueType::Ascii) {
+                    target.CreateStringParameter(id, L"", field.valueType, 4);
+                } else if (!target.CreateNumericParameter(id, L"", field.valueType)) {
+                    target.CreateBitEnumParameter(id, L"", field.valueType);
+                }
+                EXPECT_TRUE(memory->GetPrimitiveParameter(id)->SetFromEngineeringValue(field.value, error));
+            }
+            command->AddRequestParameter(id, 0, field.mask, -1, field.size);
+            command->AddResponseParameter(id, 0, field.mask, -1, field.size);
+            selector.AddCommandForParameter(id, 1, false);
+        }
+        assembler.AddCommand(std::move(command), 1);
+    }
+
+    std::wstring Request() { return assembler.AssembleRequest(1, 0); }
+    void Answer(const std::wstring& response) { assembler.AnalyseHexStringByteArray(response, {1, 0}); }
+    std::wstring Values() {
+        std::wstring values;
+        for (const LONG id : online.GetParameterIds()) {
+            values += online.GetPrimitiveParameter(id)->GetEngineeringValue() + L" ";
+        }
+        return values;
+    }
+
+    CCommandSelector selector{&services};
+    CCommandAssembler assembler{&services, &parameters, this};
+    std::vector<LONG> read;
+
+private:
+    LONG lastId_ = 0;
+};
+
+struct Layout {
+    const char* name;
+    std::vector<Field> fields;
+    const wchar_t* bytes;
+};
+
+class CommandLayout : public CommandAssemblerTest, public testing::WithParamInterface<Layout> {};
+
+constexpr LONG number8 = ValueType::UInt8;
+constexpr LONG number16 = ValueType::UInt16;
+
+}  // namespace
+
+TEST_P(CommandLayout, IsTheSameInBothDirections) {
+    const auto& [name, fields, bytes] = GetParam();
+    Define(fields);
+    EXPECT_EQ(Request(), bytes);
+    const std::wstring values = Values();
+    online.GetBuffer(false)->Assign(std::vector<BYTE>(64).data(), online.GetBuffer(false)->GetSize());
+    Answer(bytes);
+    EXPECT_EQ(Values(), values);
+    EXPECT_EQ(read.size(), fields.size());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Commands, CommandLayout,
+    testing::Values(
+        Layout{"NumbersHighestByteFirst", {{number16, L"4660"}, {ValueType::Int24, L"-2"}}, L"1234FFFFFE"},
+        Layout{"ATextAsItIs", {{ValueType::Ascii, L"AB"}, {number8, L"1"}}, L"4142000001"},
+        Layout{"AFlagAboveANumber", {{number8, L"1", 0x8000, 2}, {number16, L"127", 0x00FE, 2}}, L"80FE"},
+        Layout{"SevenFlagsInTwoBytes",
+               {{number8, L"1", 0x1000, 2},
+                {number8, L"0", 0x0800, 2},
+                {number8, L"1", 0x0400, 2},
+                {number8, L"1", 0x0008, 2},
+                {number8, L"0", 0x0004, 2},
+                {number8, L"0", 0x0002, 2},
+                {number8, L"1", 0x0001, 2}},
+               L"1409"},
+        Layout{"ATakenBitOpensTheNextByte",
+               {{number8, L"1", 0x01}, {number8, L"1", 0x02}, {number8, L"1", 0x01}},
+               L"0301"},
+        Layout{"AWiderValueOpensANewGroup", {{number8, L"1", 0x01}, {number16, L"255", 0xFF00}}, L"01FF00"},
+        Layout{"ANarrowValueJoinsAtTheEnd", {{number16, L"255", 0xFF00}, {number8, L"1", 0x01}}, L"FF01"},
+        Layout{"AWholeValueClosesTheGroup",
+               {{number8, L"1", 0x80}, {number8, L"5"}, {number8, L"1", 0x01}},
+               L"800501"},
+        Layout{"ABitEnumeration", {{ValueType::BitEnum16, L"448"}}, L"01C0"}),
+    [](const auto& layout) { return layout.param.name; });
+
+TEST_F(CommandAssemblerTest, SendsNoBitsBesideTheMask) {
+    Define({{number8, L"255", 0x0C}, {number8, L"1", 0x10}});
+    EXPECT_EQ(Request(), L"1C");
+}
+
+TEST_F(CommandAssemblerTest, ReadsAnswers) {
+    Define({{number8, L"1", 0x8000, 2}, {number16, L"1", 0x00FE, 2}, {number8, L"9"}});
+    Answer(L"00fe07AAAA");
+    EXPECT_EQ(Values(), L"0 127 7 ");
+    // What is there of a short one is stored.
+    EXPECT_THROW(Answer(L"8002"), CBaseException);
+    EXPECT_EQ(Values(), L"1 1 7 ");
+    EXPECT_THROW(Answer(L"80"), CBaseException);
+    EXPECT_THROW(Answer(L""), CBaseException);
+    EXPECT_THROW(Answer(L"800"), std::invalid_argument);
+    EXPECT_THROW(Answer(L"80020G"), std::exception);
+    EXPECT_EQ(Values(), L"1 1 7 ");
+
+    EXPECT_EQ(assembler.AssembleRequest(1, 5), L"");
+    EXPECT_EQ(assembler.AssembleRequest(2, 0), L"");
+    assembler.AnalyseHexStringByteArray(L"00", {2, 0});
+}
+
+TEST_F(CommandAssemblerTest, StaysWithTheDataSetThatItBeganWith) {
+    Define({{number16, L"1"}, {number16, L"1"}, {number16, L"1"}, {number16, L"1"}});
+    std::atomic<bool> done = false;
+    std::jthread other([&] {
+        for (LONG i = 0; !done; ++i) parameters.SelectVirtualMemory(i % 2 ? DATASET_ONLINE : DATASET_OFFLINE);
+    });
+    online.SetUIManager(nullptr);
+    for (int i = 0; i < 2000; ++i) {
+        Answer(i % 2 ? L"0001000100010001" : L"0002000200020002");
+        const std::wstring request = Request();
+        ASSERT_TRUE(request == L"0001000100010001" || request == L"0002000200020002");
+    }
+    done = true;
+}
+
+// Whatever a device or a stored data set brings, nothing is read or written outside of a buffer.
+TEST_F(CommandAssemblerTest, SurvivesAnyBytes) {
+    Define({{number8, L"1", 0x01},
+            {ValueType::Ascii, L"text"},
+            {ValueType::Float, L"1"},
+            {ValueType::Int24, L"1"},
+            {number16, L"1", 0x7FFF, 3},
+            {ValueType::Double, L"1"}});
+    online.CreateWorkingCopy();
+    std::mt19937 random(4711);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(1);
+    while (std::chrono::steady_clock::now() < end) {
+        CBinaryBuffer bytes;
+        for (auto n = random() % 30; n > 0; --n) bytes.AppendUInt8(static_cast<BYTE>(random()));
+        if (random() % 2) {
+            online.SetCurrentData(bytes);
+            online.CommitWorkingCopy();
+        } else {
+            try {
+                Answer(bytes.ToHexString());
+            } catch (const CBaseException&) {
+                EXPECT_LT(bytes.GetSize(), 23u);
+            }
+        }
+        Values();
+        EXPECT_EQ(Request().size(), 46u);
+    }
+}
+
+TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
+    Define({{number8, L"1"}, {number8, L"1"}});
+    selector.AddCommandForParameter(1, 99, false);
+    EXPECT_EQ(selector.GetCommandIdentifierForParameter(1, false).command, 1);
+    EXPECT_FALSE(selector.HasWriteCommand(1));
+    EXPECT_THROW(selector.GetCommandIdentifierForParameter(1, true), CBaseException);
+    EXPECT_EQ(services.GetNameLookup()->GetIDForName(L"command"), 30001);
+
+    CCommand command(L"");
+    EXPECT_EQ(command.AddTransaction(0), 0);
+    EXPECT_EQ(command.AddTransaction(7), 7);
+    EXPECT_EQ(command.AddTransaction(0), 1);
+    EXPECT_FALSE(command.HasRequestItems(3));
+
+    CCommunicationOptimizer optimizer(&selector, &assembler);
+    EXPECT_TRUE(optimizer.MarkReadCommandParameters(1));
+    EXPECT_TRUE(optimizer.ContainsParameter(2));
+    EXPECT_FALSE(optimizer.MarkReadCommandParameters(2));
+    EXPECT_FALSE(optimizer.MarkReadCommandParameters(77));
+    optimizer.UnmarkReadCommandParameters(1);
+    EXPECT_FALSE(optimizer.ContainsParameter(2));
+}
+
+TEST_F(CommandAssemblerTest, FollowsIndexPaths) {
+    Define({{number8, L"10"}, {number8, L"20"}, {number8, L"1"}});
+    auto array = std::make_unique<CHARTIndexArray>(L"array", online, 50);
+    for (const LONG index : {0, 1}) {
+        ArrayElement element;
+        element.parameterId = index + 1;
+        element.index = index;
+        array->AddElement(element);
+    }
+    ArrayElement itself;
+    itself.parameterId = 50;
+    itself.kind = CParameterBase::IndexArray;
+    itself.step = {2};
+    itself.index = 2;
+    array->AddElement(itself);
+    online.AddParameter(std::move(array), 50);
+
+    const auto resolve = [&](const IndexStep& step) { return ResolveNestedParameter(online, 50, {step}); };
+    EXPECT_EQ(resolve({0})->GetID(), 1);
+    EXPECT_EQ(resolve({3, true})->GetID(), 2);  // parameter 3 holds a 1
+    EXPECT_THROW(resolve({9}), CBaseException);
+    EXPECT_THROW(resolve({2}), CBaseException);  // leads to itself
+    EXPECT_THROW(online.GetParameter(50)->GetEngineeringValue(), std::runtime_error);
+
+    CStandardCollectionParameter collection(L"collection", online, 51);
+    Member member;
+    member.parameterId = 50;
+    member.kind = CParameterBase::IndexArray;
+    member.indexPath = {{1}};
+    collection.AddMember(7, member);
+    EXPECT_EQ(*collection.GetMemberRawData(7), 20);
+    EXPECT_THROW(collection.GetMemberParameterId(8), CBaseException);
+
+    CTransactionItem item{50};
+    item.kind = CTransactionItem::Element;
+    item.indexPath = {{1}};
+    CCommandDataDisassembler(online, nullptr).DisassembleData({item}, L"21");
+    EXPECT_EQ(online.GetPrimitiveParameter(2)->GetEngineeringValue(), L"33");
+}

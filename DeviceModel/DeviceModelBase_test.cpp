@@ -1,0 +1,157 @@
+#include "DeviceModel/DeviceModelBase.h"
+
+#include "DeviceModel/EnumParameter.h"
+#include "DeviceModel/ModelTest.h"
+
+// The services, which note their end, and the steps that create them.
+
+namespace {
+
+std::wstring notes;
+
+}  // namespace
+
+template <wchar_t note>
+struct NotedService {
+    virtual ~NotedService() { notes += note; }
+};
+
+class IUIService : public NotedService<L'u'> {};
+class IAuditService : public NotedService<L'a'> {};
+class IOnlineConsistencyService : public NotedService<L'c'> {};
+class CCommunicationService : public NotedService<L'o'> {};
+class IIdentificationService : public NotedService<L'i'> {};
+class IExportService : public NotedService<L'e'> {};
+
+void CDeviceModelBase::CreateFDTServices() {
+    notes += L"F";
+    auditService_ = std::make_shared<IAuditService>();
+}
+void CDeviceModelBase::CreateUIService(LONG uiKind) {
+    notes += L"U";
+    if (uiKind == GeneratedMenus) uiService_ = std::make_shared<IUIService>();
+    Callback_UIServiceCreated();
+}
+void CDeviceModelBase::CreateOnlineConsistencyService() {
+    notes += L"C";
+    onlineConsistencyService_ = std::make_shared<IOnlineConsistencyService>();
+}
+void CDeviceModelBase::ConnectMethodLayer() {}
+void CDeviceModelBase::Callback_CreateUpDownloadServices(CUpDownLoadEnvironment) {}
+void CDeviceModelBase::Callback_CreateObserveService(CObserveEnvironment&) {}
+
+namespace {
+
+class NotedDtm : public CDTMBase {
+public:
+    void SignalError(const std::wstring& message) override { errors += message + L" "; }
+    std::wstring errors;
+};
+
+class StartNoter : public CUpdaterBase {
+public:
+    explicit StartNoter(IVirtualMemory* memory) : CUpdaterBase(memory, nullptr, nullptr) {}
+    void UpdateOnChange() override { notes += memory_->IsOnline() ? L'2' : L'1'; }
+    void UpdateOnRefresh() override {}
+};
+
+class TestModel : public CDeviceModelBase {
+public:
+    explicit TestModel(NotedDtm& dtm) {
+        baseLibraryInterfaces_ = std::make_shared<CBaseLibraryInterfaces>(dtm);
+    }
+
+    void ForgetInterfaces() { baseLibraryInterfaces_ = nullptr; }
+
+    wchar_t failingStep = 0;
+
+protected:
+    void Callback_CreateCommunicationLayer() override {
+        Step(L'O');
+        communicationService_ = std::make_shared<CCommunicationService>();
+    }
+    void Callback_CreateIdentificationService() override {
+        Step(L'I');
+        identificationService_ = std::make_shared<IIdentificationService>();
+    }
+    void Callback_CreateMethodLayer() override { Step(L'M'); }
+    void Callback_CreateExportService(CDTMBase*) override {
+        Step(L'E');
+        exportService_ = std::make_shared<IExportService>();
+    }
+    void Callback_RunInitializers(CDeviceType*) override {
+        Step(L'R');
+        for (const LONG dataSet : {DATASET_ONLINE, DATASET_OFFLINE}) {
+            IVirtualMemory* memory = GetParameters()->GetVirtualMemory(dataSet);
+            CParameterFactory(memory, nullptr)
+                .CreateEnumParameter(1, L"", 60)
+                ->AddUpdater(std::make_unique<StartNoter>(memory));
+        }
+    }
+
+private:
+    void Step(wchar_t note) {
+        notes += note;
+        if (note == failingStep) throw std::runtime_error("failed");
+    }
+};
+
+class DeviceModelBaseTest : public testing::Test {
+protected:
+    DeviceModelBaseTest() { notes.clear(); }
+
+    // The steps and the end of a model, whose start fails in a step.
+    std::wstring Run(wchar_t failingStep) {
+        notes.clear();
+        dtm.errors.clear();
+        TestModel model(dtm);
+        model.failingStep = failingStep;
+        if (failingStep) {
+            EXPECT_THROW(model.Initialize(&dtm, 1, L"Offline", L"Online"), CBaseException);
+        } else {
+            model.Initialize(&dtm, 1, L"Offline", L"Online");
+            EXPECT_EQ(model.GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
+            IVirtualMemory* offline = model.GetParameters()->GetVirtualMemory(DATASET_OFFLINE);
+            EXPECT_NE(offline->GetBuffer(true), offline->GetBuffer(false));
+        }
+        notes += L" ";
+        return notes;
+    }
+
+    NotedDtm dtm;
+};
+
+}  // namespace
+
+TEST_F(DeviceModelBaseTest, StartsAndEndsInOrder) {
+    Run(0);
+    EXPECT_EQ(notes, L"OIFMEUR12C uieaco");
+    EXPECT_EQ(dtm.errors, L"");
+}
+
+TEST_F(DeviceModelBaseTest, ReportsTheStepThatFails) {
+    const struct {
+        wchar_t step;
+        const wchar_t* errors;
+        const wchar_t* notes;
+    } cases[] = {
+        {L'O', L"##ERROR_CREATING_DEVICE_MODEL ", L"O "},
+        {L'I', L"##ERROR_CREATING_DEVICE_MODEL ", L"OI o"},
+        {L'M', L"##ERROR_CREATING_OPERATIONS ##ERROR_CREATING_DEVICE_MODEL ", L"OIFM iao"},
+        {L'E', L"##ERROR_CREATING_EXPORT_SERVICE ##ERROR_CREATING_DEVICE_MODEL ", L"OIFME iao"},
+        {L'R', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIFMEUR uieao"},
+    };
+    for (const auto& [step, errors, expected] : cases) {
+        Run(step);
+        EXPECT_EQ(dtm.errors, errors);
+        EXPECT_EQ(notes, expected);
+    }
+}
+
+TEST_F(DeviceModelBaseTest, NeedsTheDtm) {
+    TestModel model(dtm);
+    EXPECT_THROW(model.Initialize(nullptr, 1, L"", L""), CBaseException);
+    model.ForgetInterfaces();
+    EXPECT_THROW(model.Initialize(&dtm, 1, L"", L""), CBaseException);
+    EXPECT_EQ(dtm.errors + notes, L"");
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <string>
+#include <vector>
+
+#include "DeviceModel/CommonServices.h"
+#include "DeviceModel/ParameterFactory.h"
+#include "DeviceModel/Parameters.h"
+#include "DeviceModel/VirtualMemory.h"
+#include "dtm/object/UIManager.h"
+
+// Notes what a memory tells its user interface: "100:7" for code 100 of parameter 7.
+class NotedNotifications : public CUIManager {
+public:
+    void NotifyControl(const std::wstring&, LONG code, const std::wstring& payload) override {
+        notes.push_back(std::to_wstring(code) + L":" + payload);
+    }
+    std::vector<std::wstring> Take() { return std::exchange(notes, {}); }
+
+    std::vector<std::wstring> notes;
+};
+
+// An offline memory with a working copy and an online memory, which is selected, as a device model has them.
+class ModelTest : public testing::Test {
+protected:
+    ModelTest() {
+        parameters.AddVirtualMemory(&offline, DATASET_OFFLINE);
+        parameters.AddVirtualMemory(&online, DATASET_ONLINE);
+        parameters.SelectVirtualMemory(DATASET_ONLINE);
+        online.SetUIManager(&notifications);
+        online.AddNotificationTarget(L"UI");
+    }
+
+    std::wstring Bytes() { return online.GetBuffer(true)->ToHexString(); }
+
+    CCommonServices services;
+    CVirtualMemory offline{nullptr, &services, L"OfflineParameters", false};
+    CVirtualMemory online{nullptr, &services, L"OnlineParameters", true};
+    CParameters parameters;
+    NotedNotifications notifications;
+    CParameterFactory factory{&online, &services};
+    std::wstring error;
+};

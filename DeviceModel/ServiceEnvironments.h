@@ -1,0 +1,30 @@
+#pragma once
+
+class CCommunicationService;
+class CDTMBase;
+class CPersistenceManager;
+class CUIManager;
+class IAuditService;
+class ICommonServices;
+class IContainerServices;
+class IDTMStatus;
+class IIdentificationService;
+class IParameters;
+
+// What the services that exchange data with the device work with.
+struct CUpDownLoadEnvironment {
+    CCommunicationService* communicationService;
+    IParameters* parameters;
+    ICommonServices* commonServices;
+    CDTMBase* dtmBase;
+    IIdentificationService* identificationService;
+    IDTMStatus* dtmStatus;
+    CPersistenceManager* persistenceManager;
+    IAuditService* auditService;
+    IContainerServices* containerServices;
+};
+
+struct CObserveEnvironment {
+    IParameters* parameters;
+    CUIManager* uiManager;
+};
