@@ -33,7 +33,7 @@ public:
     // False when `done` did not come true in time.
     bool RunUntil(const std::function<bool()>& done, DWORD milliseconds = 5000);
     void RunFor(DWORD milliseconds);
-    void Post(std::function<void()> work) { loop_.Post(std::move(work)); }
+    void Post(std::function<void()> work, DWORD delay = 0) { loop_.Post(std::move(work), delay); }
 
     // --- calls of the DTMs ---
 

@@ -3,6 +3,7 @@
 #include "platform/com/ComError.h"
 #include "platform/system/Clock.h"
 #include "platform/system/Wait.h"
+#include "platform/window/Timer.h"
 #include "platform/window/Window.h"
 
 namespace {
@@ -27,7 +28,13 @@ MessageLoop::~MessageLoop() {
     DestroyWindow(window_);
 }
 
-void MessageLoop::Post(std::function<void()> work) {
+void MessageLoop::Post(std::function<void()> work, DWORD delay) {
+    if (delay > 0) {
+        work = [this, work = std::move(work), delay] {
+            delayed_[++lastTimer_] = work;
+            SetTimer(window_, lastTimer_, delay, nullptr);
+        };
+    }
     {
         const std::lock_guard guard(lock_);
         work_.push_back(std::move(work));
@@ -53,9 +60,12 @@ bool MessageLoop::RunUntil(const std::function<bool()>& done, DWORD milliseconds
 }
 
 LRESULT MessageLoop::Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message != workIsPosted) return DefWindowProcW(window, message, wParam, lParam);
-    reinterpret_cast<MessageLoop*>(GetWindowLongPtrW(window, GWLP_USERDATA))->RunNext();
-    return 0;
+    auto* loop = reinterpret_cast<MessageLoop*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+    switch (message) {
+        case workIsPosted: loop->RunNext(); return 0;
+        case WM_TIMER: loop->RunDelayed(wParam); return 0;
+        default: return DefWindowProcW(window, message, wParam, lParam);
+    }
 }
 
 void MessageLoop::RunNext() {
@@ -66,4 +76,9 @@ void MessageLoop::RunNext() {
         work_.pop_front();
     }
     work();
+}
+
+void MessageLoop::RunDelayed(std::uintptr_t timer) {
+    KillTimer(window_, timer);
+    if (const auto work = delayed_.extract(timer)) work.mapped()();
 }
