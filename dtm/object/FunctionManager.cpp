@@ -25,7 +25,7 @@ constexpr wchar_t functionCallTemplate[] =
     L"xmlns:ops='x-schema:FDTOperationPhaseSchema.xml'>"
     L"<FDTFunctionCall func:functionId='' ops:operationPhase=''/></FDT>";
 
-std::wstring Flag(bool value) {
+const wchar_t* Flag(bool value) {
     return value ? L"1" : L"0";
 }
 
@@ -81,72 +81,57 @@ void CFunctionManager::RegisterFunction(std::unique_ptr<IFunction> function) {
     functions_[functionId] = std::move(function);
 }
 
-IXMLDOMElementPtr CFunctionManager::AppendElement(const wchar_t* name,
+IXMLDOMElementPtr CFunctionManager::AppendElement(const wchar_t* name, LONG functionId,
                                                   std::initializer_list<Attribute> attributes) {
+    CheckNew(functionId);
     const IXMLDOMElementPtr element = document_->createNode(LONG{NODE_ELEMENT}, name, functionsNamespace);
-    for (const Attribute& attribute : attributes)
-        element->setAttribute(attribute.name, _bstr_t(attribute.value));
+    const _bstr_t id(std::to_wstring(functionId));
+    element->setAttribute(L"fdt:name", id);
+    element->setAttribute(L"help", L"");
+    for (const auto& [attribute, value] : attributes) element->setAttribute(attribute, value);
+    element->setAttribute(L"functionId", id);
     AppendStatus(document_, element);
     document_->selectSingleNode(L"//Functions")->appendChild(element);
     return element;
 }
 
-CFunctionBase* CFunctionManager::AddFunctionsElement(LONG functionId, const std::wstring& labelKey,
-                                                     FunctionAvailability availability, bool printable) {
-    CheckNew(functionId);
-    const std::wstring id = std::to_wstring(functionId);
-    AppendElement(L"Function", {{L"fdt:name", id},
-                                {L"help", L""},
-                                {L"printable", Flag(printable)},
-                                {L"label", L""},
-                                {L"hasGUI", L"0"},
-                                {L"functionId", id}});
-    auto function = std::make_unique<CFunctionBase>(functionId);
-    CFunctionBase* added = function.get();
+template <class Function>
+Function* CFunctionManager::Add(std::unique_ptr<Function> function, const std::wstring& labelKey,
+                                FunctionAvailability availability) {
+    Function* added = function.get();
     added->SetAvailability(availability);
     added->SetLabel(labelKey);
     RegisterFunction(std::move(function));
     return added;
+}
+
+CFunctionBase* CFunctionManager::AddFunctionsElement(LONG functionId, const std::wstring& labelKey,
+                                                     FunctionAvailability availability, bool printable) {
+    AppendElement(L"Function", functionId,
+                  {{L"printable", Flag(printable)}, {L"label", L""}, {L"hasGUI", L"0"}});
+    return Add(std::make_unique<CFunctionBase>(functionId), labelKey, availability);
 }
 
 CFunctionActiveX* CFunctionManager::AddFunction(LONG functionId, const std::wstring& labelKey,
                                                 const std::wstring& progId, FunctionAvailability availability,
                                                 bool printable) {
-    CheckNew(functionId);
-    const std::wstring id = std::to_wstring(functionId);
-    AppendElement(L"Function", {{L"fdt:name", id},
-                                {L"help", L""},
-                                {L"printable", Flag(printable)},
-                                {L"label", L""},
-                                {L"hasGUI", L"1"},
-                                {L"resizable", L"1"},
-                                {L"functionId", id}});
-    auto function = std::make_unique<CFunctionActiveX>(functionId, progId, userInterfaces_);
-    CFunctionActiveX* added = function.get();
-    added->SetAvailability(availability);
-    added->SetLabel(labelKey);
-    RegisterFunction(std::move(function));
-    return added;
+    AppendElement(
+        L"Function", functionId,
+        {{L"printable", Flag(printable)}, {L"label", L""}, {L"hasGUI", L"1"}, {L"resizable", L"1"}});
+    return Add(std::make_unique<CFunctionActiveX>(functionId, progId, userInterfaces_), labelKey,
+               availability);
 }
 
+// It has the label of its application.
 CFunctionActiveX* CFunctionManager::AddStandardFunction(LONG functionId, LONG applicationId,
                                                         const std::wstring& progId,
                                                         FunctionAvailability availability, bool printable) {
-    CheckNew(functionId);
-    const std::wstring id = std::to_wstring(functionId);
     const IXMLDOMElementPtr element =
-        AppendElement(L"StandardFunction", {{L"fdt:name", id},
-                                            {L"help", L""},
-                                            {L"printableStandardFunction", Flag(printable)},
-                                            {L"functionId", id}});
+        AppendElement(L"StandardFunction", functionId, {{L"printableStandardFunction", Flag(printable)}});
     const IXMLDOMElementPtr application = document_->createElement(L"appId:ApplicationId");
     application->setAttribute(L"applicationId", _bstr_t(ApplicationIdToText(applicationId)));
     element->appendChild(application);
-    auto function = std::make_unique<CFunctionActiveX>(functionId, progId, userInterfaces_);
-    CFunctionActiveX* added = function.get();
-    added->SetAvailability(availability);
-    RegisterFunction(std::move(function));
-    return added;
+    return Add(std::make_unique<CFunctionActiveX>(functionId, progId, userInterfaces_), {}, availability);
 }
 
 IFunction* CFunctionManager::FindFunctionById(LONG functionId) {

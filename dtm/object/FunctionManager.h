@@ -54,14 +54,18 @@ public:
 private:
     struct Attribute {
         const wchar_t* name;
-        std::wstring value;
+        const wchar_t* value;
     };
 
     LONG GetFunctionId(const std::wstring& functionCall);
     IFunction* FindFunctionById(LONG functionId);
     IXMLDOMElementPtr FindElement(LONG functionId);
     void CheckNew(LONG functionId);
-    IXMLDOMElementPtr AppendElement(const wchar_t* name, std::initializer_list<Attribute> attributes);
+    IXMLDOMElementPtr AppendElement(const wchar_t* name, LONG functionId,
+                                    std::initializer_list<Attribute> attributes);
+    template <class Function>
+    Function* Add(std::unique_ptr<Function> function, const std::wstring& labelKey,
+                  FunctionAvailability availability);
     std::wstring BuildFunctionCall(LONG functionId, LONG operationPhase, LONG applicationId);
     void TakeTemplate(const IXMLDOMDocument2Ptr& document);
 
