@@ -2,13 +2,18 @@
 
 #include "platform/window/Button.h"
 #include "platform/window/ComboBox.h"
+#include "platform/window/DateTimePicker.h"
 #include "platform/window/Dialog.h"
 #include "platform/window/DropDownList.h"
 #include "platform/window/Edit.h"
 #include "platform/window/FileDialogWindow.h"
 #include "platform/window/MessageBoxDialog.h"
+#include "platform/window/MonthCalendar.h"
 #include "platform/window/PopupMenu.h"
+#include "platform/window/ProgressBar.h"
 #include "platform/window/StaticControl.h"
+#include "platform/window/TabControl.h"
+#include "platform/window/TrackBar.h"
 
 namespace {
 
@@ -23,6 +28,11 @@ constexpr SystemClass systemClasses[] = {
     {L"LISTBOX", &ControlProcedure<ListBox>, CS_DBLCLKS},
     {popupMenuClass, &ControlProcedure<PopupMenu>, 0},
     {L"STATIC", &ControlProcedure<StaticControl>, 0},
+    {L"SysDateTimePick32", &ControlProcedure<DateTimePicker>, 0},
+    {monthCalendarClass, &ControlProcedure<MonthCalendar>, 0},
+    {L"SysTabControl32", &ControlProcedure<TabControl>, 0},
+    {L"msctls_progress32", &ControlProcedure<ProgressBar>, 0},
+    {L"msctls_trackbar32", &ControlProcedure<TrackBar>, 0},
 };
 
 }  // namespace

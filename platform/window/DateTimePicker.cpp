@@ -1,0 +1,265 @@
+#include "platform/window/DateTimePicker.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/system/FormatText.h"
+#include "platform/window/DialogKeys.h"
+#include "platform/window/Input.h"
+#include "platform/window/MonthCalendar.h"
+#include "platform/window/Rect.h"
+#include "platform/window/SystemValues.h"
+#include "platform/window/Theme.h"
+
+using namespace std::chrono;
+
+namespace {
+
+constexpr int margin = 4;
+constexpr int lastPart = 2;
+constexpr std::size_t digitsOfPart[] = {4, 2, 2};
+
+bool IsPossible(const year_month_day& date) {
+    return date.ok() && date.year() >= year(1601) && date.year() <= year(9999);
+}
+
+}  // namespace
+
+DateTimePicker::DateTimePicker(HWND window) : FieldControl(window) {
+    SYSTEMTIME now;
+    GetLocalTime(&now);
+    Set(now);
+}
+
+LRESULT DateTimePicker::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    switch (message) {
+        case DTM_GETSYSTEMTIME: *reinterpret_cast<SYSTEMTIME*>(lParam) = Get(); return GDT_VALID;
+        case DTM_SETSYSTEMTIME:
+            return wParam == GDT_VALID && Set(*reinterpret_cast<const SYSTEMTIME*>(lParam));
+
+        case WM_COMMAND:
+            if (calendar_ && reinterpret_cast<HWND>(lParam) == calendar_) {
+                Close(HIWORD(wParam) == MonthCalendar::clicked);
+            }
+            return 0;
+        case WM_DESTROY: DestroyWindow(std::exchange(calendar_, nullptr)); break;
+
+        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam));
+        case WM_KEYDOWN:
+            if (OnKey(wParam)) return 0;
+            break;
+        case WM_SYSKEYDOWN:  // with Alt
+            if (wParam != VK_DOWN && wParam != VK_UP) break;
+            calendar_ ? Close(false) : Open();
+            return 0;
+        case WM_CHAR:
+            if (wParam >= L'0' && wParam <= L'9') TypeDigit(static_cast<wchar_t>(wParam));
+            return 0;
+        case WM_MOUSEWHEEL:
+            if (calendar_) return SendMessageW(calendar_, message, wParam, lParam);
+            break;
+        case WM_LBUTTONDOWN: Press(GET_X_LPARAM(lParam)); return 0;
+
+        case WM_KILLFOCUS:
+            ChoosePart(part_);
+            Close(false);
+            break;
+        case WM_ENABLE:
+            if (!wParam) Close(false);
+            break;
+        default: break;
+    }
+    return FieldControl::OnMessage(message, wParam, lParam);
+}
+
+// --- the date ---
+
+bool DateTimePicker::Set(const SYSTEMTIME& time) {
+    const Date date(year(time.wYear), month(time.wMonth), day(time.wDay));
+    if (!IsPossible(date)) return false;
+    time_ = time;
+    date_ = date;
+    typing_ = false;
+    Repaint();
+    return true;
+}
+
+SYSTEMTIME DateTimePicker::Get() const {
+    SYSTEMTIME time = time_;
+    time.wYear = static_cast<WORD>(static_cast<int>(date_.year()));
+    time.wMonth = static_cast<WORD>(static_cast<unsigned>(date_.month()));
+    time.wDay = static_cast<WORD>(static_cast<unsigned>(date_.day()));
+    time.wDayOfWeek = static_cast<WORD>(weekday(date_).c_encoding());
+    return time;
+}
+
+void DateTimePicker::ChangeAsUser(const Date& date) {
+    if (date == date_ || !IsPossible(date)) return;
+    date_ = date;
+    Repaint();
+    NMDATETIMECHANGE change{{}, GDT_VALID, Get()};
+    Notify(change.nmhdr, DTN_DATETIMECHANGE);
+}
+
+// --- keys and mouse ---
+
+LRESULT DateTimePicker::KeysItWants(const MSG* message) const {
+    const bool closes = message && message->message == WM_KEYDOWN &&
+                        (message->wParam == VK_RETURN || message->wParam == VK_ESCAPE);
+    return DLGC_WANTARROWS | DLGC_WANTCHARS | (calendar_ && closes ? DLGC_WANTALLKEYS : 0);
+}
+
+bool DateTimePicker::OnKey(WPARAM key) {
+    if (calendar_) {
+        if (key == VK_RETURN || key == VK_ESCAPE) {
+            Close(key == VK_RETURN);
+        } else {
+            SendMessageW(calendar_, WM_KEYDOWN, key, 0);
+        }
+        return true;
+    }
+    switch (key) {
+        case VK_LEFT: ChoosePart(part_ - 1); return true;
+        case VK_RIGHT: ChoosePart(part_ + 1); return true;
+        case VK_UP: StepPart(1); return true;
+        case VK_DOWN: StepPart(-1); return true;
+        default: return false;
+    }
+}
+
+// What was typed and is no value goes.
+void DateTimePicker::ChoosePart(int part) {
+    part_ = std::clamp(part, int{Year}, lastPart);
+    typing_ = false;
+    Repaint();
+}
+
+// Months and days begin anew behind the last one; a day that the new month lacks becomes its last.
+void DateTimePicker::StepPart(int step) {
+    typing_ = false;
+    if (part_ == Day) {
+        const auto count =
+            static_cast<int>(static_cast<unsigned>((date_.year() / date_.month() / last).day()));
+        const int number =
+            (static_cast<int>(static_cast<unsigned>(date_.day())) - 1 + step + count) % count + 1;
+        ChangeAsUser(date_.year() / date_.month() / day(static_cast<unsigned>(number)));
+        return;
+    }
+    const year_month month = part_ == Year ? date_.year() / date_.month() + years(step)
+                                           : date_.year() / (date_.month() + months(step));
+    ChangeAsUser(month / std::min(date_.day(), (month / last).day()));
+}
+
+// Each digit counts at once if it makes a possible date.
+void DateTimePicker::TypeDigit(wchar_t digit) {
+    if (calendar_) return;
+    const auto part = static_cast<std::size_t>(part_);
+    if (!typing_ || typed_.size() == digitsOfPart[part]) typed_.clear();
+    typing_ = true;
+    typed_ += digit;
+    Repaint();
+    const int number = std::stoi(typed_);
+    const auto unsignedNumber = static_cast<unsigned>(number);
+    if (part_ == Year) ChangeAsUser(year(number) / date_.month() / date_.day());
+    if (part_ == Month) ChangeAsUser(date_.year() / month(unsignedNumber) / date_.day());
+    if (part_ == Day) ChangeAsUser(date_.year() / date_.month() / day(unsignedNumber));
+}
+
+void DateTimePicker::Press(int x) {
+    SetFocus(window_);
+    if (x >= ClientRect().right - GetSystemMetrics(SM_CXVSCROLL)) {
+        Open();
+        return;
+    }
+    const HDC dc = GetDC(window_);
+    const HGDIOBJ before = SelectObject(dc, font_);
+    int part = Year;
+    while (part < lastPart && x >= PlaceOfPart(dc, part).right) ++part;
+    SelectObject(dc, before);
+    ReleaseDC(window_, dc);
+    ChoosePart(part);
+}
+
+// --- the calendar ---
+
+void DateTimePicker::Open() {
+    if (calendar_ || !IsWindowVisible(window_) || !IsWindowEnabled(window_)) return;
+    ChoosePart(part_);
+    RECT field;
+    RECT screen;
+    GetWindowRect(window_, &field);
+    SystemParametersInfoW(SPI_GETWORKAREA, 0, &screen, 0);
+    const SIZE size = MonthCalendar::PreferredSize();
+    const int frame = 2 * GetSystemMetrics(SM_CXBORDER);
+    const bool above =
+        field.bottom + size.cy + frame > screen.bottom && field.top - size.cy - frame >= screen.top;
+    calendar_ =
+        CreateWindowExW(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, monthCalendarClass, nullptr,
+                        WS_POPUP | WS_BORDER, field.left, above ? field.top - size.cy - frame : field.bottom,
+                        size.cx + frame, size.cy + frame, window_, nullptr, nullptr, window_);
+    SendMessageW(calendar_, WM_SETFONT, reinterpret_cast<WPARAM>(font_), FALSE);
+    SendMessageW(calendar_, MonthCalendar::setDate, 0, reinterpret_cast<LPARAM>(&date_));
+    ShowWindow(calendar_, SW_SHOWNOACTIVATE);
+    SetCapture(calendar_);
+    Repaint();
+}
+
+void DateTimePicker::Close(bool takesChoice) {
+    const HWND calendar = std::exchange(calendar_, nullptr);
+    if (!calendar) return;
+    Date chosen = date_;
+    if (takesChoice) SendMessageW(calendar, MonthCalendar::getDate, 0, reinterpret_cast<LPARAM>(&chosen));
+    DestroyWindow(calendar);
+    Repaint();
+    ChangeAsUser(chosen);
+    NMHDR header;
+    Notify(header, DTN_CLOSEUP);
+}
+
+// --- the picture ---
+
+std::wstring DateTimePicker::TextOfPart(int part) const {
+    if (typing_ && part == part_) return typed_;
+    const SYSTEMTIME time = Get();
+    const int numbers[] = {time.wYear, time.wMonth, time.wDay};
+    return FormatText(part == Year ? L"%04d" : L"%02d", numbers[part]);
+}
+
+// Each part has the room of its digits, whatever is typed into it.
+RECT DateTimePicker::PlaceOfPart(HDC dc, int part) const {
+    constexpr const wchar_t* before[] = {L"", L"0000-", L"0000-00-"};
+    constexpr const wchar_t* upToEnd[] = {L"0000", L"0000-00", L"0000-00-00"};
+    const auto widthOf = [&](const std::wstring& text) {
+        SIZE size;
+        GetTextExtentPoint32W(dc, text.c_str(), static_cast<int>(text.size()), &size);
+        return size.cx;
+    };
+    return {margin + widthOf(before[part]), 0, margin + widthOf(upToEnd[part]), ClientRect().bottom};
+}
+
+void DateTimePicker::Paint(HDC dc) {
+    ControlState state = StateOf(window_);
+    state.pressed = calendar_ != nullptr;
+    const RECT client = ClientRect();
+    FillRect(dc, &client, AskColors(state.enabled ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, dc));
+    if (!state.enabled) SetTextColor(dc, TextColor(state));
+    const COLORREF textColor = GetTextColor(dc);
+    SetBkMode(dc, TRANSPARENT);
+    DrawDropDownButton(dc, {client.right - GetSystemMetrics(SM_CXVSCROLL), 0, client.right, client.bottom},
+                       state);
+    for (int part = Year; part <= lastPart; ++part) {
+        RECT place = PlaceOfPart(dc, part);
+        const bool isChosen = state.focused && !calendar_ && part == part_;
+        if (isChosen) {
+            RECT mark = place;
+            InflateRect(&mark, 1, -2);
+            FillWith(dc, mark, GetSysColor(COLOR_HIGHLIGHT));
+        }
+        SetTextColor(dc, isChosen ? GetSysColor(COLOR_HIGHLIGHTTEXT) : textColor);
+        DrawTextW(dc, TextOfPart(part).c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_RIGHT);
+        if (part == lastPart) break;
+        SetTextColor(dc, textColor);
+        place = {place.right, 0, PlaceOfPart(dc, part + 1).left, client.bottom};
+        DrawTextW(dc, L"-", -1, &place, DT_SINGLELINE | DT_VCENTER);
+    }
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <chrono>
+#include <string>
+
+#include "platform/system/Clock.h"
+#include "platform/window/FieldControl.h"
+
+inline constexpr UINT DTM_GETSYSTEMTIME = 0x1001;  // SYSTEMTIME*; answers GDT_VALID
+inline constexpr UINT DTM_SETSYSTEMTIME = 0x1002;  // GDT_VALID and const SYSTEMTIME*; tells nobody
+inline constexpr DWORD GDT_VALID = 0;
+
+inline constexpr UINT DTN_CLOSEUP = static_cast<UINT>(-753);
+inline constexpr UINT DTN_DATETIMECHANGE = static_cast<UINT>(-759);  // with an NMDATETIMECHANGE
+struct NMDATETIMECHANGE {
+    NMHDR nmhdr;
+    DWORD dwFlags = GDT_VALID;
+    SYSTEMTIME st;
+};
+
+// The class "SysDateTimePick32": a date as 2009-03-17, whose parts are typed or stepped with the arrows, and
+// a calendar to choose from. It always holds a possible date: a part that would make another one is refused.
+class DateTimePicker : public FieldControl {
+public:
+    explicit DateTimePicker(HWND window);
+
+    LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+protected:
+    void Paint(HDC dc) override;
+
+private:
+    using Date = std::chrono::year_month_day;
+    enum Part { Year, Month, Day };
+
+    bool Set(const SYSTEMTIME& time);
+    SYSTEMTIME Get() const;
+    void ChangeAsUser(const Date& date);
+
+    LRESULT KeysItWants(const MSG* message) const;
+    bool OnKey(WPARAM key);
+    void ChoosePart(int part);
+    void StepPart(int step);
+    void TypeDigit(wchar_t digit);
+    void Press(int x);
+
+    void Open();
+    void Close(bool takesChoice);
+
+    std::wstring TextOfPart(int part) const;
+    RECT PlaceOfPart(HDC dc, int part) const;
+
+    SYSTEMTIME time_;  // the time of day stays as it was set
+    Date date_;
+    int part_ = Year;
+    std::wstring typed_;  // into the part, as long as it is no possible value
+    bool typing_ = false;
+    HWND calendar_ = nullptr;  // while it is open
+};
