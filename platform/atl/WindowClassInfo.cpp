@@ -12,7 +12,7 @@ RegisteredWindowClass::RegisteredWindowClass(const CWndClassInfo& info, const vo
             return;  // creating a window then fails
         description.style &= ~CS_GLOBALCLASS;
     } else {
-        description.lpfnWndProc = &DefWindowProcW;
+        description.lpfnWndProc = info.procedure;
         description.style = info.style;
     }
     description.hInstance = instance_;

@@ -9,6 +9,7 @@ struct CWndClassInfo {
     LPCWSTR name = nullptr;        // none: a name of its own is made
     LPCWSTR superclass = nullptr;  // one of the system's classes, whose procedure gets what the object leaves
     UINT style = CS_DBLCLKS;
+    WNDPROC procedure = &DefWindowProcW;  // of a class without superclass
 };
 
 // A window class of this module, registered for as long as this object lives.

@@ -10,8 +10,9 @@
 // How a host shows a control of another module in a window of its own. These interfaces have the calls that
 // hosts and controls make here, in this order:
 //
+//     IOleObject::SetClientSite
 //     IPersistStreamInit::Load (the stored properties) or InitNew
-//     IOleObject::SetClientSite, SetExtent
+//     IOleObject::SetExtent
 //     IOleObject::DoVerb(OLEIVERB_INPLACEACTIVATE): the control asks its site's IOleInPlaceSite, creates its
 //         window in the one that it is given there, and tells the site
 //     IOleInPlaceObject::SetObjectRects whenever the host's window changes its size
@@ -31,10 +32,7 @@ struct IOleClientSite : IUnknown {
     virtual HRESULT ShowObject() = 0;  // the control is to be seen
 };
 
-inline constexpr LONG OLEIVERB_PRIMARY = 0;
-inline constexpr LONG OLEIVERB_SHOW = -1;
-inline constexpr LONG OLEIVERB_HIDE = -3;
-inline constexpr LONG OLEIVERB_INPLACEACTIVATE = -5;
+inline constexpr LONG OLEIVERB_INPLACEACTIVATE = -5;  // the only one here
 
 inline constexpr DWORD OLECLOSE_NOSAVE = 1;
 inline constexpr DWORD DVASPECT_CONTENT = 1;

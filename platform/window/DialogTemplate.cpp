@@ -1,5 +1,6 @@
 #include "platform/window/DialogTemplate.h"
 
+#include "platform/system/LastError.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Gdi.h"
 #include "platform/window/Input.h"
@@ -47,7 +48,9 @@ HWND CreateDialogIndirectParamW(HINSTANCE instance, const DialogTemplate& dialog
     GiveFont(window);
     for (const DialogControl& control : dialog.controls) {
         if (CreateControl(instance, window, control)) continue;
+        const DWORD reason = GetLastError();
         DestroyWindow(window);
+        SetLastError(reason);
         return nullptr;
     }
 

@@ -148,7 +148,9 @@ HWND CreateWindowExW(DWORD exStyle, LPCWSTR className, LPCWSTR text, DWORD style
         return nullptr;
     }
     if (CallWindow(window, WM_CREATE, 0, createParameter) == -1) {
+        const DWORD reason = GetLastError();
         DestroyWindow(window);
+        SetLastError(reason);
         return nullptr;
     }
     SetWindowPos(window, nullptr, 0, 0, 0, 0,
