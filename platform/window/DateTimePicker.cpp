@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/system/FormatText.h"
+#include "platform/window/DateTimePickerMessages.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Input.h"
 #include "platform/window/MonthCalendar.h"

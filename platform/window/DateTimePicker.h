@@ -6,18 +6,6 @@
 #include "platform/system/Clock.h"
 #include "platform/window/FieldControl.h"
 
-inline constexpr UINT DTM_GETSYSTEMTIME = 0x1001;  // SYSTEMTIME*; answers GDT_VALID
-inline constexpr UINT DTM_SETSYSTEMTIME = 0x1002;  // GDT_VALID and const SYSTEMTIME*; tells nobody
-inline constexpr DWORD GDT_VALID = 0;
-
-inline constexpr UINT DTN_CLOSEUP = static_cast<UINT>(-753);
-inline constexpr UINT DTN_DATETIMECHANGE = static_cast<UINT>(-759);  // with an NMDATETIMECHANGE
-struct NMDATETIMECHANGE {
-    NMHDR nmhdr;
-    DWORD dwFlags = GDT_VALID;
-    SYSTEMTIME st;
-};
-
 // The class "SysDateTimePick32": a date as 2009-03-17, whose parts are typed or stepped with the arrows, and
 // a calendar to choose from. It always holds a possible date: a part that would make another one is refused.
 class DateTimePicker : public FieldControl {

@@ -1,5 +1,4 @@
-#include "platform/window/DateTimePicker.h"
-
+#include "platform/window/DateTimePickerMessages.h"
 #include "platform/window/MonthCalendar.h"
 #include "platform/window/WindowTest.h"
 

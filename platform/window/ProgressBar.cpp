@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/window/Painting.h"
+#include "platform/window/ProgressBarMessages.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Theme.h"
 

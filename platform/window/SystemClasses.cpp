@@ -12,8 +12,12 @@
 #include "platform/window/PopupMenu.h"
 #include "platform/window/ProgressBar.h"
 #include "platform/window/StaticControl.h"
+#include "platform/window/StatusBar.h"
 #include "platform/window/TabControl.h"
+#include "platform/window/ToolTip.h"
+#include "platform/window/Toolbar.h"
 #include "platform/window/TrackBar.h"
+#include "platform/window/TreeView.h"
 
 namespace {
 
@@ -32,7 +36,11 @@ constexpr SystemClass systemClasses[] = {
     {monthCalendarClass, &ControlProcedure<MonthCalendar>, 0},
     {L"SysTabControl32", &ControlProcedure<TabControl>, 0},
     {L"msctls_progress32", &ControlProcedure<ProgressBar>, 0},
+    {L"msctls_statusbar32", &ControlProcedure<StatusBar>, 0},
     {L"msctls_trackbar32", &ControlProcedure<TrackBar>, 0},
+    {L"SysTreeView32", &ControlProcedure<TreeView>, CS_DBLCLKS},
+    {L"ToolbarWindow32", &ControlProcedure<Toolbar>, 0},
+    {L"tooltips_class32", &ControlProcedure<ToolTip>, 0},
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/window/Input.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Theme.h"
+#include "platform/window/TrackBarMessages.h"
 
 namespace {
 

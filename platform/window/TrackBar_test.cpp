@@ -1,7 +1,6 @@
-#include "platform/window/TrackBar.h"
-
-#include "platform/window/ProgressBar.h"
-#include "platform/window/TabControl.h"
+#include "platform/window/ProgressBarMessages.h"
+#include "platform/window/TabControlMessages.h"
+#include "platform/window/TrackBarMessages.h"
 #include "platform/window/WindowTest.h"
 
 namespace {
