@@ -87,7 +87,7 @@ struct ISpectrumDisplay : IInstrument {
     virtual HRESULT SetScaleMinimum(double value) = 0;
     virtual HRESULT GetScaleMaximum(double* value) = 0;
     virtual HRESULT SetScaleMaximum(double value) = 0;
-    // Bars count from 0; E_INVALIDARG when there is no such bar.
+    // Bars count from 0; E_INVALIDARG when there is no such bar. SetBarValue is also reached by its name.
     virtual HRESULT GetBarValue(LONG bar, double* value) = 0;
     virtual HRESULT SetBarValue(LONG bar, double value) = 0;
     virtual HRESULT Refresh() = 0;  // paints what has changed at once

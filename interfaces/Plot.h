@@ -26,8 +26,10 @@ struct IPlotChannel : IDispatch {
     virtual HRESULT GetValueAxisName(BSTR* name) = 0;
     virtual HRESULT SetValueAxisName(BSTR name) = 0;
 
-    // Also reached by its name. A sample that the time axis can no longer show is forgotten.
+    // Samples come in the order of their times; those that the time axis can no longer show are forgotten.
+    // Both methods are also reached by their names.
     virtual HRESULT AddYNow(double value) = 0;
+    virtual HRESULT AddXY(DATE time, double value) = 0;
     virtual HRESULT GetSampleCount(LONG* count) = 0;
     virtual HRESULT GetSample(LONG index, DATE* time, double* value) = 0;  // from the oldest one, 0
 };
@@ -62,7 +64,7 @@ struct IPlot : IInstrument {
     virtual HRESULT SetFrameColor(OLE_COLOR color) = 0;
     // New ones are named "Channel 1", "Channel 2" and so on, and use the first axes.
     virtual HRESULT AddChannel() = 0;
-    // Also reached by its name, which answers the channel's IDispatch. E_INVALIDARG when there is none.
+    // E_INVALIDARG when there is none. These two are also reached by their names.
     virtual HRESULT GetChannelByName(BSTR name, IPlotChannel** channel) = 0;
     virtual HRESULT AddValueAxis() = 0;
     virtual HRESULT GetTimeAxis(LONG index, IPlotAxis** axis) = 0;

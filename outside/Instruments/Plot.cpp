@@ -7,7 +7,8 @@
 HRESULT CPlot::FinalConstruct() {
     constexpr double oneMinute = 1.0 / (24 * 60);
     const HRESULT result = CComObject<CPlotAxis>::CreateInstance(
-        timeAxis_, [this] { PartChanged(); }, CPlotAxis::Settings{.name = L"Time Axis", .span = oneMinute});
+        timeAxis_, [this] { PartChanged(); },
+        CPlotAxis::Settings{.name = L"Time Axis", .span = oneMinute, .labelFormat = L"hh:nn:ss"});
     return FAILED(result) ? result : AddValueAxis();
 }
 
@@ -18,10 +19,12 @@ void CPlot::FinalRelease() {
 }
 
 HRESULT CPlot::AddChannel() {
+    constexpr OLE_COLOR colors[] = {RGB(200, 0, 0), RGB(0, 130, 0), RGB(0, 0, 200), RGB(180, 100, 0)};
     ChannelPtr channel;
     const HRESULT result = CComObject<CPlotChannel>::CreateInstance(
         channel, [this] { PartChanged(); },
         CPlotChannel::Settings{.name = L"Channel " + std::to_wstring(channels_.size() + 1),
+                               .color = colors[channels_.size() % std::size(colors)],
                                .timeAxis = timeAxis_->GetSettings().name,
                                .valueAxis = valueAxes_.front()->GetSettings().name});
     if (FAILED(result)) return result;
@@ -63,12 +66,18 @@ HRESULT CPlot::GetValueAxis(LONG index, IPlotAxis** axis) {
     return *axis ? S_OK : E_INVALIDARG;
 }
 
-HRESULT CPlot::CallMethod(const VARIANT& argument, _variant_t& answer) {
-    if (argument.vt != VT_BSTR) return DISP_E_TYPEMISMATCH;
-    IPlotChannelPtr channel;
-    const HRESULT result = GetChannelByName(argument.bstrVal, &channel);
-    if (SUCCEEDED(result)) answer = _variant_t(static_cast<IDispatch*>(channel.GetInterfacePtr()));
-    return result;
+std::vector<CPlot::Method> CPlot::Methods() {
+    return {
+        {L"AddChannel", {}, [this](Arguments&, _variant_t&) { return AddChannel(); }},
+        {L"GetChannelByName",
+         {VT_BSTR},
+         [this](Arguments& arguments, _variant_t& answer) {
+             IPlotChannelPtr channel;
+             const HRESULT result = GetChannelByName(arguments[0].bstrVal, &channel);
+             if (SUCCEEDED(result)) answer = _variant_t(static_cast<IDispatch*>(channel.GetInterfacePtr()));
+             return result;
+         }},
+    };
 }
 
 void CPlot::PartChanged() {

@@ -2,12 +2,12 @@
 
 #include "interfaces/Plot.h"
 #include "outside/Instruments/Instrument.h"
-#include "outside/Instruments/MethodByName.h"
+#include "outside/Instruments/MethodsByName.h"
 #include "outside/Instruments/PlotAxis.h"
 #include "outside/Instruments/PlotChannel.h"
 
 // The strip chart. Its channels and axes are objects of their own, which it draws.
-class CPlot : public CInstrument<CPlot, MethodByName<IPlot>> {
+class CPlot : public CInstrument<CPlot, MethodsByName<IPlot>> {
 public:
     static constexpr CLSID classId = CLSID_Plot;
 
@@ -29,8 +29,7 @@ private:
     using AxisPtr = _com_ptr_t<CComObject<CPlotAxis>>;
 
     void Paint(HDC dc, const RECT& area) const override;
-    LPCWSTR MethodName() const override { return L"GetChannelByName"; }
-    HRESULT CallMethod(const VARIANT& argument, _variant_t& answer) override;
+    std::vector<Method> Methods() override;
     void PartChanged();
 
     OLE_COLOR backColor_ = RGB(255, 255, 255);

@@ -7,10 +7,10 @@ class CPlotAxis : public CPlotPart<IDispatchImpl<IPlotAxis>> {
 public:
     struct Settings {
         std::wstring name;
-        std::wstring title;
+        std::wstring title = {};
         double minimum = 0;
         double span = 100;
-        std::wstring labelFormat;
+        std::wstring labelFormat = {};
         CY fontPoints{80000};
         VARIANT_BOOL bold = VARIANT_FALSE;
     };

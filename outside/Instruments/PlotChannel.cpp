@@ -19,9 +19,13 @@ DATE Now() {
 }  // namespace
 
 HRESULT CPlotChannel::AddYNow(double value) {
+    return AddXY(Now(), value);
+}
+
+HRESULT CPlotChannel::AddXY(DATE time, double value) {
     if (!IsInChart()) return RPC_E_DISCONNECTED;
-    if (!std::isfinite(value)) return E_INVALIDARG;
-    samples_.push_back({Now(), value});
+    if (!std::isfinite(time) || !std::isfinite(value)) return E_INVALIDARG;
+    samples_.push_back({time, value});
     return Changed();
 }
 
@@ -42,8 +46,15 @@ HRESULT CPlotChannel::GetSample(LONG index, DATE* time, double* value) {
     return S_OK;
 }
 
-HRESULT CPlotChannel::CallMethod(const VARIANT& argument, _variant_t&) {
-    VARIANT number;
-    const HRESULT result = VariantChangeType(&number, &argument, 0, VT_R8);
-    return FAILED(result) ? result : AddYNow(number.dblVal);
+std::vector<CPlotChannel::Method> CPlotChannel::Methods() {
+    return {
+        {L"AddYNow",
+         {VT_R8},
+         [this](Arguments& arguments, _variant_t&) { return AddYNow(arguments[0].dblVal); }},
+        {L"AddXY",
+         {VT_R8, VT_R8},
+         [this](Arguments& arguments, _variant_t&) {
+             return AddXY(arguments[0].dblVal, arguments[1].dblVal);
+         }},
+    };
 }

@@ -3,10 +3,10 @@
 #include <deque>
 
 #include "interfaces/Plot.h"
-#include "outside/Instruments/MethodByName.h"
+#include "outside/Instruments/MethodsByName.h"
 #include "outside/Instruments/PlotPart.h"
 
-class CPlotChannel : public CPlotPart<MethodByName<IPlotChannel>> {
+class CPlotChannel : public CPlotPart<MethodsByName<IPlotChannel>> {
 public:
     struct Sample {
         DATE time;
@@ -14,7 +14,7 @@ public:
     };
     struct Settings {
         std::wstring name;
-        std::wstring title;
+        std::wstring title = {};
         OLE_COLOR color = 0;
         VARIANT_BOOL visible = VARIANT_TRUE;
         VARIANT_BOOL visibleInLegend = VARIANT_TRUE;
@@ -54,12 +54,12 @@ public:
     HRESULT GetValueAxisName(BSTR* name) override { return Get(settings_.valueAxis, name); }
     HRESULT SetValueAxisName(BSTR name) override { return Set(settings_.valueAxis, name); }
     HRESULT AddYNow(double value) override;
+    HRESULT AddXY(DATE time, double value) override;
     HRESULT GetSampleCount(LONG* count) override { return Get(static_cast<LONG>(samples_.size()), count); }
     HRESULT GetSample(LONG index, DATE* time, double* value) override;
 
 private:
-    LPCWSTR MethodName() const override { return L"AddYNow"; }
-    HRESULT CallMethod(const VARIANT& argument, _variant_t& answer) override;
+    std::vector<Method> Methods() override;
 
     Settings settings_;
     std::deque<Sample> samples_;

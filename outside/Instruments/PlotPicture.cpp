@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "platform/system/FormatText.h"
+#include "platform/window/Rect.h"
 
 namespace {
 
@@ -96,7 +97,7 @@ void PlotPicture::Draw(const RECT& area) {
     FrameRect(dc_, &plot_, frame);
     DeleteObject(frame);
     SaveDC(dc_);
-    IntersectClipRect(dc_, plot_.left + 1, plot_.top + 1, plot_.right - 1, plot_.bottom - 1);
+    IntersectClipRect(dc_, plot_.left, plot_.top, plot_.right, plot_.bottom);
     for (const CPlotChannel* channel : content_.channels) {
         if (channel->GetSettings().visible) DrawLine(*channel);
     }
@@ -196,7 +197,7 @@ void PlotPicture::DrawLine(const CPlotChannel& channel) const {
     }
     const COLORREF color = channel.GetSettings().color;
     const PenAndBrush tools(dc_, color, color, std::clamp<int>(channel.GetSettings().lineWidth, 1, 20));
-    if (points.size() == 1) points.push_back({points[0].x + 1, points[0].y});  // one sample is a dot
+    if (points.size() == 1) points.push_back({points[0].x - 1, points[0].y});  // one sample is a dot
     Polyline(dc_, points.data(), static_cast<int>(points.size()));
 }
 

@@ -14,8 +14,8 @@ public:
         COLORREF backColor;
         COLORREF frameColor;
         const CPlotAxis::Settings& timeAxis;
-        std::vector<const CPlotAxis::Settings*> valueAxes;
-        std::vector<const CPlotChannel*> channels;
+        std::vector<const CPlotAxis::Settings*> valueAxes = {};
+        std::vector<const CPlotChannel*> channels = {};
     };
 
     PlotPicture(const Content& content, HDC dc) : content_(content), dc_(dc) {}

@@ -38,9 +38,8 @@ struct Digit {
     }
 };
 
-}  // namespace
-
-std::wstring CSevenSegmentAnalog::ToText(double value, int digits) {
+// With a decimal where there is room, else rounded, else dashes.
+std::wstring ToText(double value, int digits) {
     for (const wchar_t* format : {L"%.1f", L"%.0f"}) {
         const std::wstring text = FormatText(format, value);
         const auto needed =
@@ -49,6 +48,8 @@ std::wstring CSevenSegmentAnalog::ToText(double value, int digits) {
     }
     return std::wstring(static_cast<std::size_t>(std::max(digits, 0)), L'-');
 }
+
+}  // namespace
 
 void CSevenSegmentAnalog::Paint(HDC dc, const RECT& area) const {
     constexpr int margin = 4;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "interfaces/Instruments.h"
 #include "outside/Instruments/Instrument.h"
 
@@ -13,9 +11,6 @@ public:
     HRESULT SetValue(double value) override { return Set(value_, value); }
     HRESULT GetSegmentColor(OLE_COLOR* color) override { return Get(color_, color); }
     HRESULT SetSegmentColor(OLE_COLOR color) override { return Set(color_, color); }
-
-    // The value for so many digits: with a decimal where there is room, else rounded, else dashes.
-    static std::wstring ToText(double value, int digits);
 
 private:
     void Paint(HDC dc, const RECT& area) const override;

@@ -27,6 +27,12 @@ HRESULT CSpectrumDisplay::SetBarValue(LONG bar, double value) {
     return Set(bars_[static_cast<std::size_t>(bar)], value);
 }
 
+std::vector<CSpectrumDisplay::Method> CSpectrumDisplay::Methods() {
+    return {{L"SetBarValue", {VT_I4, VT_R8}, [this](Arguments& arguments, _variant_t&) {
+                 return SetBarValue(arguments[0].lVal, arguments[1].dblVal);
+             }}};
+}
+
 HRESULT CSpectrumDisplay::Refresh() {
     Invalidate();
     UpdateWindow();

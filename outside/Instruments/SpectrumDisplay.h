@@ -2,8 +2,9 @@
 
 #include "interfaces/Instruments.h"
 #include "outside/Instruments/Instrument.h"
+#include "outside/Instruments/MethodsByName.h"
 
-class CSpectrumDisplay : public CInstrument<CSpectrumDisplay, IDispatchImpl<ISpectrumDisplay>> {
+class CSpectrumDisplay : public CInstrument<CSpectrumDisplay, MethodsByName<ISpectrumDisplay>> {
 public:
     static constexpr CLSID classId = CLSID_TiSpectrumDisplay;
 
@@ -29,6 +30,7 @@ public:
 
 private:
     void Paint(HDC dc, const RECT& area) const override;
+    std::vector<Method> Methods() override;
     std::vector<StoredSetting> StoredSettings() override {
         return {{L"BarCount", &storedCount_}, {L"BarWidth", &width_},      {L"BarSpacing", &spacing_},
                 {L"BarColor", &barColor_},    {L"BackColor", &backColor_}, {L"ScaleMinimum", &minimum_},
