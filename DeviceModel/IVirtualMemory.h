@@ -53,7 +53,8 @@ public:
     virtual CPrimitiveParameter* RequireNumericParameter(LONG id) = 0;
 
     virtual void SetBuffer(CBinaryBuffer* buffer) = 0;  // stays the caller's
-    // The working copy when asked for and there is one, else the data set.
+    // The working copy when asked for and there is one, else the data set. Whoever uses its bytes holds the
+    // critical section.
     virtual CBinaryBuffer* GetBuffer(bool workingCopy) = 0;
 
     virtual void OnParameterValueChanged(LONG id) = 0;

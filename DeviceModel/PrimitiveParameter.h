@@ -156,9 +156,10 @@ private:
     LONG postWrite_ = 0;
     bool refreshing_ = false;
     std::vector<CPrimitiveParameter*> dependents_;
-    LONG handling_ = ReadWrite;
-    bool visible_ = true;
-    bool readOnly_ = false;
+    // Updaters change these on the thread that talks to the device while user interfaces read them.
+    std::atomic<LONG> handling_ = ReadWrite;
+    std::atomic<bool> visible_ = true;
+    std::atomic<bool> readOnly_ = false;
     std::wstring unit_;
     CPrimitiveParameter* associated_ = nullptr;
     LONG processDataDirection_ = 0;

@@ -175,8 +175,11 @@ void CVirtualMemory::CreateWorkingCopy() {
 }
 
 bool CVirtualMemory::ResetWorkingCopy() {
-    if (!workingCopy_) return false;
-    CreateWorkingCopy();
+    {
+        const CParametersLock lock(*this);
+        if (!workingCopy_) return false;
+        CreateWorkingCopy();
+    }
     RunAllUpdaters();
     return true;
 }

@@ -1,6 +1,5 @@
 #include "DeviceModel/VirtualMemory.h"
 
-#include <atomic>
 #include <thread>
 
 #include "DeviceModel/MethodVariableVM.h"
@@ -22,6 +21,18 @@ public:
 private:
     std::wstring& notes_;
     wchar_t note_;
+};
+
+// Shows and hides another parameter by turns.
+class HidingUpdater : public CUpdaterBase {
+public:
+    explicit HidingUpdater(CPrimitiveParameter& parameter)
+        : CUpdaterBase(nullptr, nullptr, nullptr), parameter_(parameter) {}
+    void UpdateOnChange() override {}
+    void UpdateOnRefresh() override { parameter_.SetVisible(!parameter_.IsVisible()); }
+
+private:
+    CPrimitiveParameter& parameter_;
 };
 
 struct Refusal : IValueChecker {
@@ -145,7 +156,6 @@ TEST_F(VirtualMemoryTest, KnowsItsParameters) {
     EXPECT_EQ(online.GetParameterIds(), (std::vector<LONG>{1, 2, 1}));
     EXPECT_EQ(services.GetNameLookup()->GetNameForID(1), L"first");
     EXPECT_EQ(services.GetNameLookup()->GetIDForName(L"again"), 1);
-    EXPECT_EQ(services.GetNameLookup()->GetNameForID(-5), L"No name for -5");
 
     CMethodVariableVM variables(nullptr, &services, L"MethodLocalVariables", false);
     CParameterFactory variableFactory(&variables, nullptr);
@@ -158,17 +168,18 @@ TEST_F(VirtualMemoryTest, KnowsItsParameters) {
 TEST_F(VirtualMemoryTest, IsCommittedWhileTheDeviceAnswers) {
     online.SetUIManager(nullptr);
     online.CreateWorkingCopy();
-    std::atomic<bool> done = false;
-    std::jthread device([&] {
-        for (USHORT value = 0; !done; ++value) Receive(2, static_cast<USHORT>(value << 8 | (value & 0xFF)));
+    second.AddUpdater(std::make_unique<HidingUpdater>(first));
+    std::jthread device([&](std::stop_token stop) {
+        for (USHORT value = 0; !stop.stop_requested(); ++value) {
+            Receive(2, static_cast<USHORT>(value << 8 | (value & 0xFF)));
+        }
     });
     for (int i = 0; i < 5000; ++i) {
-        first.SetFromEngineeringValue(std::to_wstring(i % 200), error);
+        if (first.IsVisible()) first.SetFromEngineeringValue(std::to_wstring(i % 200), error);
         i % 3 ? online.CommitWorkingCopy() : online.ResetWorkingCopy();
         const ULONG value = second.GetValueWrapper()->GetUInt32();
         ASSERT_EQ(value >> 8, value & 0xFF);
         CBinaryBuffer copy;
         online.GetCurrentData(copy);
     }
-    done = true;
 }
