@@ -1,15 +1,13 @@
 #include "DeviceModel/BinaryBuffer.h"
 
 #include <algorithm>
-#include <bit>
+#include <cstring>
 #include <new>
 #include <stdexcept>
 
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/Logger.h"
-
-static_assert(std::endian::native == std::endian::little, "values are copied as they lie in memory");
 
 namespace {
 
@@ -49,12 +47,12 @@ ULONG CBinaryBuffer::WriteAt(const BYTE* bytes, ULONG n, ULONG position) {
     if (position > GetSize()) throw std::runtime_error("Invalid index at CBinaryBuffer::WriteAt");
     const ULONGLONG end = ULONGLONG{position} + n;
     if (end > 0xFFFFFFFF) throw std::runtime_error("No memory at CBinaryBuffer::EnsureSize");
+    // The bytes may lie in this buffer, which growing moves.
     if (end <= GetSize()) {
-        std::copy_n(bytes, n, bytes_.begin() + position);
+        if (n > 0) std::memmove(bytes_.data() + position, bytes, n);
         return GetSize();
     }
-    const std::vector<BYTE> source(bytes,
-                                   bytes + n);  // growing may move this buffer, where the bytes may lie
+    const std::vector<BYTE> source(bytes, bytes + n);
     EnsureSize(static_cast<ULONG>(end));
     bytes_.resize(end);
     std::copy(source.begin(), source.end(), bytes_.begin() + position);
@@ -69,22 +67,22 @@ ULONG CBinaryBuffer::Append(const BYTE* bytes, ULONG n) {
 
 ULONG CBinaryBuffer::AppendUInt24(ULONG value) {
     if (value > maxUInt24) throw std::range_error("Value is too large for an UInt24");
-    return Append(reinterpret_cast<const BYTE*>(&value), 3);
+    return Append(ToStoredBytes(value).data(), 3);
 }
 
 ULONG CBinaryBuffer::AppendInt24(LONG value) {
     if (value > maxInt24) throw std::range_error("Value is too large for an Int24");
-    return Append(reinterpret_cast<const BYTE*>(&value), 3);
+    return Append(ToStoredBytes(value).data(), 3);
 }
 
 void CBinaryBuffer::WriteUInt24At(ULONG value, ULONG position) {
     if (value > maxUInt24) throw std::range_error("Value is too large for UInt24");
-    WriteAt(reinterpret_cast<const BYTE*>(&value), 3, position);
+    WriteAt(ToStoredBytes(value).data(), 3, position);
 }
 
 void CBinaryBuffer::WriteInt24At(LONG value, ULONG position) {
     if (value > maxInt24) throw std::range_error("Value is too large for Int24");
-    WriteAt(reinterpret_cast<const BYTE*>(&value), 3, position);
+    WriteAt(ToStoredBytes(value).data(), 3, position);
 }
 
 ULONG CBinaryBuffer::Read(BYTE* destination, ULONG n, ULONG position) const {

@@ -1,9 +1,25 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <bit>
 #include <string>
 #include <vector>
 
 #include "platform/system/Types.h"
+
+// A value and its bytes in a buffer: the lowest byte first, whatever the machine's own order is.
+template <class Value>
+std::array<BYTE, sizeof(Value)> ToStoredBytes(Value value) {
+    auto bytes = std::bit_cast<std::array<BYTE, sizeof(Value)>>(value);
+    if constexpr (std::endian::native == std::endian::big) std::ranges::reverse(bytes);
+    return bytes;
+}
+template <class Value>
+Value FromStoredBytes(std::array<BYTE, sizeof(Value)> bytes) {
+    if constexpr (std::endian::native == std::endian::big) std::ranges::reverse(bytes);
+    return std::bit_cast<Value>(bytes);
+}
 
 // A growable block of bytes: the values of a data set, the bytes of a command. Values are stored least
 // significant byte first. Failures are standard exceptions and leave the buffer as it was.
@@ -80,17 +96,17 @@ public:
 private:
     template <class Value>
     ULONG AppendValue(Value value) {
-        return Append(reinterpret_cast<const BYTE*>(&value), sizeof value);
+        return Append(ToStoredBytes(value).data(), sizeof value);
     }
     template <class Value>
     void WriteValueAt(Value value, ULONG position) {
-        WriteAt(reinterpret_cast<const BYTE*>(&value), sizeof value, position);
+        WriteAt(ToStoredBytes(value).data(), sizeof value, position);
     }
     template <class Value>
     Value ReadValue(ULONG position, ULONG size = sizeof(Value)) const {
-        Value value{};
-        Read(reinterpret_cast<BYTE*>(&value), size, position);
-        return value;
+        std::array<BYTE, sizeof(Value)> bytes{};
+        Read(bytes.data(), size, position);
+        return FromStoredBytes<Value>(bytes);
     }
 
     std::vector<BYTE> bytes_;

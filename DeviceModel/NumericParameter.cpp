@@ -9,7 +9,7 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/StringUtilities.h"
-#include "platform/system/FormatText.h"
+#include "dtm/runtime/TextFormat.h"
 
 namespace {
 
@@ -19,7 +19,7 @@ constexpr double unlimited = std::numeric_limits<double>::max();
 // With the size that the number needs: formats such as "%x" show no more digits than its type has.
 std::wstring FormatInteger(const std::wstring& format, double value) {
     const double whole = std::trunc(value);
-    if (std::abs(whole) <= 2147483647) return FormatText(format, static_cast<LONG>(whole));
+    if (whole >= -2147483648.0 && whole <= 2147483647) return FormatText(format, static_cast<LONG>(whole));
     if (whole > 0 && whole <= 4294967295) return FormatText(format, static_cast<ULONG>(whole));
     return FormatText(format, whole);
 }
@@ -33,7 +33,7 @@ std::wstring FormatShortReal(double value) {
 }  // namespace
 
 bool CNumericRange::Contains(double value) const {
-    return value >= minimum_ - tolerance && value <= maximum_ + tolerance;
+    return minimum_ - value <= tolerance && value - maximum_ <= tolerance;
 }
 
 void CNumericOptions::SetDisplayFormat(const std::wstring& format) {
@@ -61,18 +61,10 @@ std::wstring CNumericParameter::GetEngineeringValue() {
 
 std::wstring CNumericParameter::FormatEngineeringValue(double value) const {
     const std::wstring& format = options_.GetDisplayFormat();
-    switch (GetFirstConversion(format)) {
-        case L'd':
-        case L'i':
-        case L'u':
-        case L'x': return FormatInteger(format, value);
-        case L'f':
-        case L'e':
-        case L'a': return FormatText(format, value);
-        case L'g': return type_.IsFloating() ? FormatShortReal(value) : FormatInteger(format, value);
-        default: break;  // no format for numbers
-    }
-    return type_.IsFloating() ? FormatShortReal(value) : FormatInteger(L"%d", value);
+    const wchar_t conversion = GetNumberConversion(format);
+    if (conversion == L'e' || conversion == L'f') return FormatText(format, value);
+    if (!type_.IsFloating()) return FormatInteger(conversion ? format : L"%d", value);
+    return conversion && conversion != L'g' ? FormatInteger(format, value) : FormatShortReal(value);
 }
 
 bool CNumericParameter::SetFromEngineeringValue(const std::wstring& text, std::wstring& error) {

@@ -28,6 +28,13 @@ private:
     LONG id_ = 0;
 };
 
+struct CountedChanges : IParameterObserver {
+    void ParameterChanged(LONG, LONG) override { ++count; }
+    void ParameterRefreshed(LONG, LONG) override {}
+
+    int count = 0;
+};
+
 }  // namespace
 
 TEST_F(NumericParameterTest, TakesWhatItsTypeCanHold) {
@@ -64,6 +71,21 @@ TEST_F(NumericParameterTest, TakesWhatItsTypeCanHold) {
     };
     for (const auto& [valueType, text, stored] : cases) {
         EXPECT_EQ(Edit(Create(valueType), text), stored) << valueType << " " << _bstr_t(text).str().c_str();
+    }
+}
+
+TEST_F(NumericParameterTest, ReportsAnEditOnlyWhenTheValueBecomesAnother) {
+    for (const LONG valueType :
+         {ValueType::UInt8, ValueType::UInt16, ValueType::UInt24, ValueType::UInt32, ValueType::Int8,
+          ValueType::Int16, ValueType::Int24, ValueType::Int32, ValueType::Float, ValueType::Double}) {
+        CNumericParameter& parameter = Create(valueType);
+        CountedChanges changes;
+        parameter.AddObserver(&changes);
+        for (const wchar_t* text : {L"0", L"1.1", L"1.1", L"2.1"}) Edit(parameter, text);
+        EXPECT_EQ(changes.count, 2) << valueType;
+        parameter.RemoveObserver(&changes);
+        Edit(parameter, L"3");
+        EXPECT_EQ(changes.count, 2);
     }
 }
 
@@ -124,7 +146,9 @@ TEST_F(NumericParameterTest, ShowsValuesInTheirFormat) {
         {ValueType::UInt8, L"%p", 171, L"171"},
         {ValueType::UInt8, L"%d %%f", 171, L"171 %f"},
         {ValueType::UInt32, L"%u", 4294967295, L"4294967295"},
+        {ValueType::UInt8, L"%g mm", 171, L"171 mm"},
         {ValueType::Int8, L"%x", -1, L"ffffffff"},
+        {ValueType::Int32, L"%x", -2147483648.0, L"80000000"},
         {ValueType::Float, L"", 5, L"5.00"},
         {ValueType::Float, L"", -0.004, L"0.00"},
         {ValueType::Float, L"", 2e9, L"2E+09"},

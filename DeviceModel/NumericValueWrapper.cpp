@@ -87,6 +87,7 @@ double CNumericValueWrapper::ReadNumber() {
 }
 
 void CNumericValueWrapper::SetNumber(double value) {
+    if (typeCode_ == ValueType::Float) value = static_cast<float>(value);  // as it will be read again
     {
         const CParametersLock lock(memory_);
         if (ReadNumber() == value) return;
@@ -96,8 +97,7 @@ void CNumericValueWrapper::SetNumber(double value) {
         } else if (typeCode_ == ValueType::Double) {
             buffer.WriteDoubleAt(value, offset_);
         } else {
-            const auto number = static_cast<LONGLONG>(value);
-            buffer.WriteAt(reinterpret_cast<const BYTE*>(&number), type_.size, offset_);
+            buffer.WriteAt(ToStoredBytes(static_cast<LONGLONG>(value)).data(), type_.size, offset_);
         }
     }
     NotifyChanged();

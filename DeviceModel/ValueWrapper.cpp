@@ -27,7 +27,7 @@ void CValueWrapper::Claim(ULONG size) {
     offset_ = dataSet->Append(zeros.data(), size);
     dataSet->KeepSize();
     if (workingCopy == dataSet) return;
-    workingCopy->Append(zeros.data(), size);
+    workingCopy->WriteAt(zeros.data(), size, offset_);
     workingCopy->KeepSize();
 }
 
