@@ -33,3 +33,9 @@ bool ReflectNotification(HWND window, UINT message, WPARAM wParam, LPARAM lParam
     result = SendMessageW(sender, OCM__BASE + message, wParam, lParam);
     return true;
 }
+
+bool ForwardNotification(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result) {
+    if (message != WM_COMMAND && !SenderOf(window, message, wParam, lParam)) return false;
+    result = SendMessageW(GetParent(window), message, wParam, lParam);
+    return true;
+}

@@ -40,6 +40,8 @@ inline constexpr UINT OCM_CTLCOLORSTATIC = OCM__BASE + WM_CTLCOLORSTATIC;
 
 // Hands a notification back to its sender; false when the message is none or names no window.
 bool ReflectNotification(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result);
+// Hands a notification of a child, or a command of a menu, on to the window's own parent; false for others.
+bool ForwardNotification(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result);
 
 template <class T>
 class MessageRouter {
