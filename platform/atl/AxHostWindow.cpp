@@ -55,7 +55,9 @@ LRESULT HostProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
             return OnCreate(*host, create);
         }
         case WM_SIZE: host->FitControl(); return 0;
-        case WM_SETFOCUS: SetFocus(WindowOfControl(host->Control())); return 0;
+        case WM_SETFOCUS:
+            if (const HWND control = WindowOfControl(host->Control())) SetFocus(control);
+            return 0;
         case WM_DESTROY: host->ReleaseControl(); return 0;
         case WM_NCDESTROY:
             SetWindowLongPtrW(window, GWLP_USERDATA, 0);

@@ -9,7 +9,10 @@
 // A control whose window is a dialog of its module, T::IDD, created when it is activated. Its message map
 // chains to this one, for the background in the colour of the control's surroundings.
 template <class T, class... Interfaces>
-class CComCompositeControl : public CComControl<T, CAxDialogImpl<T>, Interfaces...> {
+class CComCompositeControl
+    : public CComControl<T, CAxDialogImpl<T>, Interfaces..., IOleInPlaceActiveObject, IViewObjectEx,
+                         ISupportErrorInfo, IPersistStorage, ISpecifyPropertyPages, IQuickActivate,
+                         IDataObject, IProvideClassInfo2> {
 public:
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM, LPARAM lParam, LRESULT& result,
                               DWORD) override {

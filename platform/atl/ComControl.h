@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/atl/WindowImpl.h"
-#include "platform/com/Embedding.h"
+#include "platform/com/ControlInterfaces.h"
 #include "platform/com/Object.h"
 #include "platform/system/LastError.h"
 #include "platform/window/SystemValues.h"
@@ -18,9 +18,9 @@
 // It has no stored properties unless it overrides Load. The window keeps the object: it ends when neither its
 // last reference nor a message of its window is left.
 template <class T, class TWindow, class... Interfaces>
-class CComControl
-    : public CComObjectRoot<Interfaces..., IOleObject, IOleInPlaceObject, IOleControl, IPersistStreamInit>,
-      public TWindow {
+class CComControl : public CComObjectRoot<Interfaces..., IOleObject, IOleInPlaceObjectWindowless, IOleControl,
+                                          IPersistStreamInit>,
+                    public TWindow {
 public:
     HRESULT SetClientSite(IOleClientSite* site) override {
         site_ = site;

@@ -214,6 +214,13 @@ TEST_F(EmbeddingTest, TabWalksThroughTheNestedPanesOfACompositeControl) {
         {.parent = frame, .style = WS_VISIBLE | WS_TABSTOP, .className = L"EDIT", .id = 2});
     EXPECT_TRUE(IsWindowVisible(host.GetControlWindow()));
 
+    IOleInPlaceActiveObject* active = nullptr;  // one of those that only answer
+    ASSERT_EQ(host.QueryControl(&active), S_OK);
+    HWND window = nullptr;
+    EXPECT_EQ(active->GetWindow(&window), S_OK);
+    EXPECT_EQ(window, host.GetControlWindow());
+    active->Release();
+
     const auto walk = [&](UINT modifier) {
         std::vector<int> ids;
         for (int i = 0; i < 6; ++i) {
