@@ -8,7 +8,8 @@
 // stays whole until its last handler has returned, also when that handler has destroyed the window.
 class Control {
 public:
-    explicit Control(HWND window) : window_(window) {}
+    // Some classes begin with the font of dialogs.
+    explicit Control(HWND window, HFONT font = nullptr) : window_(window), font_(font) {}
     virtual ~Control() = default;
     Control(const Control&) = delete;
     Control& operator=(const Control&) = delete;
@@ -40,7 +41,7 @@ protected:
     LRESULT Notify(NMHDR& header, UINT code) const;
 
     const HWND window_;
-    HFONT font_ = nullptr;  // as WM_SETFONT has told it; null is the system's
+    HFONT font_;  // as WM_SETFONT has told it; null is the system's
 
 private:
     void PaintWithFont(HDC dc);

@@ -10,7 +10,7 @@
 // itself at the lower edge of its parent when it is made, and is then moved by its owner.
 class StatusBar : public Control {
 public:
-    explicit StatusBar(HWND window) : Control(window), tip_(window) {}
+    explicit StatusBar(HWND window) : Control(window, GetStockObject(DEFAULT_GUI_FONT)), tip_(window) {}
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -9,7 +9,7 @@
 // The class "SysTabControl32": a strip of tabs along one side. The pages are its owner's.
 class TabControl : public Control {
 public:
-    using Control::Control;
+    explicit TabControl(HWND window) : Control(window, GetStockObject(DEFAULT_GUI_FONT)) {}
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -10,7 +10,7 @@
 // a window. It sees the mouse only through the messages that are relayed to it.
 class ToolTip : public Control {
 public:
-    using Control::Control;
+    explicit ToolTip(HWND window) : Control(window, GetStockObject(DEFAULT_GUI_FONT)) {}
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -10,7 +10,7 @@
 // The class "ToolbarWindow32": a row of small buttons with images. It never has the focus.
 class Toolbar : public Control {
 public:
-    explicit Toolbar(HWND window) : Control(window), tip_(window) {}
+    explicit Toolbar(HWND window) : Control(window, GetStockObject(DEFAULT_GUI_FONT)), tip_(window) {}
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -10,7 +10,7 @@
 #include "platform/window/Rect.h"
 #include "platform/window/ScrollBar.h"
 
-TreeView::TreeView(HWND window) : FieldControl(window) {
+TreeView::TreeView(HWND window) : FieldControl(window, GetStockObject(DEFAULT_GUI_FONT)) {
     root_.expanded = true;
 }
 TreeView::~TreeView() = default;
