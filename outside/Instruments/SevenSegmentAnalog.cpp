@@ -21,16 +21,17 @@ struct Digit {
     RECT Segment(int index) const {
         const auto& [left, top, right, bottom] = place;
         const int middle = (top + bottom - thickness) / 2;
-        const int inner = left + thickness + 1;
-        const int outer = right - thickness - 1;
+        const int underTop = top + thickness;
+        const int underMiddle = middle + thickness;
+        const int overBottom = bottom - thickness;
         switch (index) {
-            case 0: return {inner, top, outer, top + thickness};
-            case 1: return {right - thickness, top + 1, right, middle + thickness / 2};
-            case 2: return {right - thickness, middle + thickness / 2 + 1, right, bottom - 1};
-            case 3: return {inner, bottom - thickness, outer, bottom};
-            case 4: return {left, middle + thickness / 2 + 1, left + thickness, bottom - 1};
-            case 5: return {left, top + 1, left + thickness, middle + thickness / 2};
-            default: return {inner, middle, outer, middle + thickness};
+            case 0: return {left + 1, top, right - 1, underTop};
+            case 1: return {right - thickness, underTop, right, middle};
+            case 2: return {right - thickness, underMiddle, right, overBottom};
+            case 3: return {left + 1, overBottom, right - 1, bottom};
+            case 4: return {left, underMiddle, left + thickness, overBottom};
+            case 5: return {left, underTop, left + thickness, middle};
+            default: return {left + 1, middle, right - 1, underMiddle};
         }
     }
     RECT Point() const {
@@ -52,17 +53,17 @@ std::wstring ToText(double value, int digits) {
 }  // namespace
 
 void CSevenSegmentAnalog::Paint(HDC dc, const RECT& area) const {
-    constexpr int margin = 4;
+    constexpr int margin = 3;
     Fill(dc, area, glass);
     const int height = area.bottom - 2 * margin;
-    const int thickness = std::max(height / 8, 2);
+    const int thickness = std::max(height / 7, 2);
     const int gap = thickness + 2;  // the point stands in it
-    const int digits = (area.right - 2 * margin) / std::max(height / 2 + gap, 8);
+    const int digits = (area.right - 2 * margin) / std::max(height * 9 / 20 + gap, 8);
     if (height <= 0 || digits <= 0) return;
     const int pitch = (area.right - 2 * margin) / digits;
 
-    const HBRUSH lit = CreateSolidBrush(color_);
-    const HBRUSH dark = CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 12));
+    const HBRUSH lit = CreateSolidBrush(Mix(color_, RGB(255, 255, 255), 80));  // they glow
+    const HBRUSH dark = CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 8));
     const std::wstring text = color_ == 0 ? L"" : ToText(value_, digits);
     int left = area.right - margin - pitch + 1;
     auto character = text.rbegin();

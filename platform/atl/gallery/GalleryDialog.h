@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/atl/DialogImpl.h"
+#include "platform/atl/ScrollImpl.h"
+#include "platform/atl/SplitterWindow.h"
+#include "platform/window/Image.h"
+#include "platform/window/ImageList.h"
+
+// Makes the instruments known, whose module stands beside the program. Before the first gallery.
+bool RegisterInstruments();
+
+// One scrolling dialog with every control in most of its states.
+class CGalleryDialog : public CAxDialogImpl<CGalleryDialog>, public CScrollImpl {
+public:
+    static constexpr int IDD = 100;
+
+    CGalleryDialog();
+    ~CGalleryDialog() override;
+
+    BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
+                              DWORD map) override;
+
+private:
+    LRESULT OnInitDialog(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
+    LRESULT OnMenu(WORD code, WORD id, HWND control, BOOL& handled);
+    LRESULT OnQuestion(WORD code, WORD id, HWND control, BOOL& handled);
+    LRESULT OnFile(WORD code, WORD id, HWND control, BOOL& handled);
+    LRESULT OnCancel(WORD code, WORD id, HWND control, BOOL& handled);
+    LRESULT OnTipText(int id, NMHDR* header, BOOL& handled);
+
+    void FillButtonsAndLabels();
+    void FillChoices();
+    void FillValuesAndTabs();
+    void FillTree();
+    void FillBars();
+    void FillInstruments();
+
+    HICON LoadIcon(int picture);
+
+    std::vector<HICON> icons_;
+    HBITMAP bitmap_ = nullptr;
+    HFONT font_ = nullptr;
+    HIMAGELIST images_ = nullptr;
+    CSplitterWindow splitter_;
+};
