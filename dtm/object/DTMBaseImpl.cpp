@@ -10,6 +10,7 @@
 #include "dtm/runtime/Paths.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "platform/com/Apartment.h"
+#include "platform/com/ClassObject.h"
 
 namespace {
 
@@ -26,16 +27,8 @@ IChannelDictionaryPtr CreateChannelDictionary() {
     return object;
 }
 
-// Loads the satellite's library from the folder and has it register itself.
 HRESULT RegisterSatellite(const std::wstring& folder) {
-    const HMODULE library = LoadLibraryW(CombinePath(folder, satelliteLibrary).c_str());
-    if (!library) return E_FAIL;
-    HRESULT result = E_FAIL;
-    if (const FARPROC registerServer = GetProcAddress(library, "DllRegisterServer")) {
-        result = reinterpret_cast<HRESULT (*)()>(registerServer)();
-    }
-    FreeLibrary(library);
-    return result;
+    return RegisterModule(CombinePath(folder, satelliteLibrary).c_str());
 }
 
 }  // namespace

@@ -11,6 +11,7 @@ namespace {
 
 constexpr COLORREF ink = RGB(40, 40, 40);
 constexpr int gap = 4;
+constexpr int tickDistance = 25;  // of a value axis, at least
 constexpr double secondsADay = 24.0 * 60 * 60;
 
 // Steps of a clock; the last one for all longer spans.
@@ -140,7 +141,7 @@ void PlotPicture::DrawValueAxis(const CPlotAxis::Settings& axis, Side side) {
     }
     const AxisFont font(dc_, axis);
     const int line = font.Measure(L"0").cy;
-    const std::vector<double> ticks = scale.Ticks(length / std::max(2 * line, 1));
+    const std::vector<double> ticks = scale.Ticks(length / tickDistance);
     int width = 0;
     for (const double tick : ticks)
         width = std::max<int>(width, font.Measure(Label(tick, axis.labelFormat)).cx);
@@ -174,7 +175,7 @@ void PlotPicture::DrawTimeAxis() {
     if (!content_.valueAxes.empty()) {
         const Scale values = ValueScale(content_.valueAxes.front()->name);
         const int height = plot_.bottom - plot_.top - 1;
-        for (const double tick : values.Ticks(height / 30)) {
+        for (const double tick : values.Ticks(height / tickDistance)) {
             const int y = plot_.bottom - 1 - values.ToPixels(tick, height);
             Fill(dc_, {plot_.left, y, plot_.right, y + 1}, grid);
         }

@@ -78,6 +78,14 @@ HRESULT ClassObjectOfModule(REFCLSID classId, REFIID iid, void** object) {
 
 }  // namespace
 
+HRESULT RegisterModule(LPCWSTR path) {
+    const HMODULE module = LoadLibraryW(path);
+    const auto registerServer = reinterpret_cast<HRESULT (*)()>(GetProcAddress(module, "DllRegisterServer"));
+    const HRESULT result = registerServer ? registerServer() : E_FAIL;
+    FreeLibrary(module);
+    return result;
+}
+
 void CoFreeUnusedLibraries() {
     ServerModules& modules = AllServerModules();
     std::vector<HMODULE> unused;

@@ -7,6 +7,7 @@
 #include "platform/atl/gallery/GalleryDialog.h"
 #include "platform/atl/gallery/GalleryPictures.h"
 #include "platform/com/Apartment.h"
+#include "platform/com/ClassObject.h"
 #include "platform/system/Text.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/X11Screen.h"
@@ -29,7 +30,7 @@ bool ShowGallery() {
 int main(int count, char** arguments) {
     CoInitialize(nullptr);
     const bool shown =
-        RegisterInstruments() &&
+        SUCCEEDED(RegisterModule(CGalleryDialog::instruments)) &&
         (ConnectToDisplay() ? ShowGallery() : SaveGalleryPictures(FromUtf8(count > 1 ? arguments[1] : ".")));
     if (!shown) std::fputs("The gallery could not be shown: is Instruments.so beside the program?\n", stderr);
     CoUninitialize();

@@ -4,7 +4,6 @@
 
 #include "platform/atl/gallery/GalleryTemplate.h"
 #include "platform/com/ComError.h"
-#include "platform/system/Module.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/FileDialog.h"
 #include "platform/window/Menu.h"
@@ -45,14 +44,6 @@ void Add(HWND window, UINT message, std::initializer_list<LPCWSTR> texts) {
 }
 
 }  // namespace
-
-bool RegisterInstruments() {
-    const HMODULE module = LoadLibraryW(L"Instruments.dll");
-    const auto function = reinterpret_cast<HRESULT (*)()>(GetProcAddress(module, "DllRegisterServer"));
-    const bool registered = function && SUCCEEDED(function());
-    FreeLibrary(module);
-    return registered;
-}
 
 CGalleryDialog::CGalleryDialog() : CScrollImpl(*static_cast<CWindow*>(this)) {}
 

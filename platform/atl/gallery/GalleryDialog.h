@@ -9,13 +9,12 @@
 #include "platform/window/Image.h"
 #include "platform/window/ImageList.h"
 
-// Makes the instruments known, whose module stands beside the program. Before the first gallery.
-bool RegisterInstruments();
-
-// One scrolling dialog with every control in most of its states.
+// One scrolling dialog with every control in most of its states. The instruments come from a module that must
+// be registered before.
 class CGalleryDialog : public CAxDialogImpl<CGalleryDialog>, public CScrollImpl {
 public:
     static constexpr int IDD = 100;
+    static constexpr LPCWSTR instruments = L"Instruments.dll";
 
     CGalleryDialog();
     ~CGalleryDialog() override;

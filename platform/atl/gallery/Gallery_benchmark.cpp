@@ -6,6 +6,7 @@
 
 #include "platform/atl/gallery/GalleryDialog.h"
 #include "platform/com/Apartment.h"
+#include "platform/com/ClassObject.h"
 
 namespace {
 
@@ -13,7 +14,7 @@ class Gallery {
 public:
     Gallery() {
         CoInitialize(nullptr);
-        RegisterInstruments();
+        RegisterModule(CGalleryDialog::instruments);
         dialog_.Create(nullptr);
         dialog_.ShowWindow(SW_SHOW);
     }

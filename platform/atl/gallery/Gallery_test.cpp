@@ -3,6 +3,7 @@
 #include "platform/atl/gallery/GalleryDialog.h"
 #include "platform/atl/gallery/GalleryTemplate.h"
 #include "platform/com/Apartment.h"
+#include "platform/com/ClassObject.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Picture.h"
 #include "platform/window/TreeViewMessages.h"
@@ -17,7 +18,7 @@ class GalleryTest : public WindowTest {
 protected:
     GalleryTest() {
         CoInitialize(nullptr);
-        EXPECT_TRUE(RegisterInstruments());
+        EXPECT_EQ(RegisterModule(CGalleryDialog::instruments), S_OK);
     }
     ~GalleryTest() override { CoUninitialize(); }
 
