@@ -13,10 +13,11 @@ class MethodsByName : public IDispatchImpl<Interface> {
 public:
     HRESULT GetIDsOfNames(REFIID, LPWSTR* names, UINT count, LCID, DISPID* ids) override {
         if (!names || !ids) return E_POINTER;
+        if (count != 1) return DISP_E_UNKNOWNNAME;
         const std::vector<Method> methods = Methods();
         const auto found = std::ranges::find_if(
             methods, [&](const Method& method) { return _wcsicmp(method.name, names[0]) == 0; });
-        if (count != 1 || found == methods.end()) return DISP_E_UNKNOWNNAME;
+        if (found == methods.end()) return DISP_E_UNKNOWNNAME;
         *ids = static_cast<DISPID>(found - methods.begin());
         return S_OK;
     }
