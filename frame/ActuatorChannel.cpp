@@ -130,12 +130,14 @@ HRESULT ActuatorChannel::ConnectRequest(IFdtCommunicationEvents* events, BSTR in
                                         BSTR text, VARIANT_BOOL* accepted) {
     return Guard([&] {
         const RequestElement element(text);
-        DeviceRequest request{.kind = DeviceRequest::Kind::Connect, .invokeId = ToText(invokeId)};
+        DeviceRequest request{
+            .kind = DeviceRequest::Kind::Connect, .invokeId = ToText(invokeId), .text = ToText(text)};
         request.accepted = events && ToText(protocolId) == profibusDPV1 && element.Is(L"ConnectRequest");
         if (element.Byte(L"busAddress") != actuator.busAddress) request.communicationError = L"noConnection";
-        GUID reference;
-        _com_util_CheckError(CoCreateGuid(&reference));
-        return Take(request, GuidToText(reference), events, accepted);
+        GUID id;
+        _com_util_CheckError(CoCreateGuid(&id));
+        // A reference may be any text.
+        return Take(request, L"'" + GuidToText(id) + L"' & <co>", events, accepted);
     });
 }
 
@@ -144,6 +146,7 @@ HRESULT ActuatorChannel::DisconnectRequest(BSTR invokeId, BSTR text, VARIANT_BOO
         const RequestElement element(text);
         return TakeOnConnection({.kind = DeviceRequest::Kind::Disconnect,
                                  .invokeId = ToText(invokeId),
+                                 .text = ToText(text),
                                  .accepted = element.Is(L"DisconnectRequest")},
                                 ReferenceOf(element), accepted);
     });
@@ -155,6 +158,7 @@ HRESULT ActuatorChannel::TransactionRequest(BSTR invokeId, BSTR text, VARIANT_BO
         const bool writes = element.Is(L"WriteRequest");
         return TakeOnConnection({.kind = writes ? DeviceRequest::Kind::Write : DeviceRequest::Kind::Read,
                                  .invokeId = ToText(invokeId),
+                                 .text = ToText(text),
                                  .slot = element.Byte(L"slot"),
                                  .index = element.Byte(L"index"),
                                  .data = writes ? element.Data() : Actuator::Bytes(),

@@ -15,6 +15,7 @@ struct DeviceRequest {
 
     Kind kind;
     std::wstring invokeId;
+    std::wstring text;  // as it came
     BYTE slot = 0;
     BYTE index = 0;
     Actuator::Bytes data = {};  // of a write

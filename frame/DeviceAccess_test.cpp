@@ -12,7 +12,7 @@ TEST_F(DeviceAccess, ReadsAndWritesRecords) {
     channel->actuator.SetRecord(2, 7, {.read = [&] { return Actuator::Bytes{static_cast<BYTE>(++reads)}; }});
     for (const bool duringCall : {false, true}) {
         channel->onRequest = [&](DeviceRequest& request) { request.duringCall = duringCall; };
-        Run([&] {
+        OnDeviceThread([&] {
             access.Reconnect();
             EXPECT_EQ(access.Read(0, 120), L"01AB00");
             access.Write(0, 120, L"ff0010");
@@ -22,17 +22,17 @@ TEST_F(DeviceAccess, ReadsAndWritesRecords) {
         });
         ExpectConnected(true);
         EXPECT_EQ(channel->GetConnectionCount(), 1u);
-        Run([&] { access.Disconnect(); });
+        OnDeviceThread([&] { access.Disconnect(); });
         ExpectConnected(false);
         EXPECT_EQ(channel->GetConnectionCount(), 0u);
     }
 }
 
 TEST_F(DeviceAccess, ThrowsWhatTheDeviceRefuses) {
-    Connect();
+    OnDeviceThread([&] { access.Reconnect(); });
     channel->actuator.SetRecord(3, 1,
                                 {.write = [](const Actuator::Bytes&) { throw DeviceError::WriteFailed; }});
-    Run([&] {
+    OnDeviceThread([&] {
         EXPECT_EQ(FailureOf([&] { access.Read(0, 19); }), L"564 00B0");
         EXPECT_EQ(FailureOf([&] { access.Read(9, 0); }), L"564 00B2");
         EXPECT_EQ(FailureOf([&] { access.Read(3, 1); }), L"564 00B6");
@@ -56,17 +56,17 @@ TEST_F(DeviceAccess, TellsErrorsFromData) {
         {begin + L">" + data + L"<other:CommunicationError/></FDT>", L"0a"},
         {begin + L"/></FDT>", L"545 //@byteArray"},
     };
-    Connect();
+    OnDeviceThread([&] { access.Reconnect(); });
     for (const auto& [answer, result] : answers) {
         channel->onRequest = [&](DeviceRequest& request) { request.document = answer; };
-        Run([&] {
+        OnDeviceThread([&] {
             std::wstring read;
             const std::wstring failure = FailureOf([&] { read = access.Read(0, 1); });
             EXPECT_EQ(read + failure, result);
         });
     }
     channel->onRequest = [&](DeviceRequest& request) { request.document = L"no document"; };
-    Run([&] { EXPECT_TRUE(FailureOf([&] { access.Read(0, 1); }).starts_with(L"526")); });
+    OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { access.Read(0, 1); }).starts_with(L"526")); });
     ExpectConnected(true);
 }
 
@@ -75,7 +75,7 @@ TEST_F(DeviceAccess, ConnectsQuickly) {
     utilities.SetConnectionParameters(channel->actuator.busAddress);
     std::vector<DeviceRequest::Kind> asked;
     channel->onRequest = [&](DeviceRequest& request) { asked.push_back(request.kind); };
-    Run([&] {
+    OnDeviceThread([&] {
         utilities.QuickConnect();
         utilities.QuickConnect();
         EXPECT_EQ(utilities.ReadFromDevice(0, 1), L"00");
@@ -86,7 +86,7 @@ TEST_F(DeviceAccess, ConnectsQuickly) {
 
     // A connection that does not end is kept.
     channel->onRequest = [&](DeviceRequest& request) { request.communicationError = L"busy"; };
-    Run([&] { EXPECT_TRUE(FailureOf([&] { utilities.QuickConnect(); }).starts_with(L"563")); });
+    OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { utilities.QuickConnect(); }).starts_with(L"563")); });
     ExpectConnected(true);
 }
 
@@ -117,7 +117,7 @@ protected:
     // "1 16", the slot and the index, or the failure.
     std::wstring Find(LONG type, BYTE number) {
         std::wstring result;
-        Run([&] {
+        OnDeviceThread([&] {
             if (!access.IsConnected()) access.Reconnect();
             const std::wstring failure = FailureOf([&] {
                 const auto address = utilities.GetBlockAddressFromBlockTypeAndNumber(type, number);

@@ -82,10 +82,9 @@ std::wstring FailureOf(const Work& work) {
     }
 }
 
-// The road from the DP-V1 services of a DTM to a simulated actuator.
-class DeviceTest : public testing::Test {
-protected:
-    explicit DeviceTest(FrameVersion version = FrameVersion::v1_2)
+// The road from a DTM's DP-V1 services to a simulated actuator.
+struct TestDevice {
+    explicit TestDevice(FrameVersion version = FrameVersion::v1_2)
         : host(version), channel(MakeActuatorChannel(host, version)) {
         provider.Initialize(&dtm);
         access.SetCommunicationProvider(&provider);
@@ -94,10 +93,7 @@ protected:
         utilities.SetDPV1Access(&access);
     }
 
-    void Run(const std::function<void()>& work) { RunOnDeviceThread(host, work); }
-    void Connect() {
-        Run([&] { access.Reconnect(); });
-    }
+    void OnDeviceThread(const std::function<void()>& work) { RunOnDeviceThread(host, work); }
 
     // The states that must always fit each other.
     void ExpectConnected(bool connected) {
@@ -114,3 +110,5 @@ protected:
     CDPV1AccessSynchron access;
     CProfibusPAUtilities utilities;
 };
+
+class DeviceTest : public testing::Test, protected TestDevice {};

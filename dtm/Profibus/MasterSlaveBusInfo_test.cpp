@@ -1,0 +1,61 @@
+#include "dtm/Profibus/MasterSlaveBusInfo.h"
+
+#include <gtest/gtest.h>
+
+#include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/ComApartment.h"
+
+namespace {
+
+std::wstring Document(const std::wstring& attributes) {
+    return L"<FDT xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><BusInformation><MasterSlaveBus " + attributes +
+           L"/></BusInformation></FDT>";
+}
+
+class MasterSlaveBusInfo : public testing::Test {
+    ComApartment apartment_;
+
+protected:
+    CMasterSlaveBusInfo info;
+};
+
+TEST_F(MasterSlaveBusInfo, KeepsItsAddressWhenADocumentIsRefused) {
+    info.SetBusAddress(12);
+    info.SetBusMasterConfigurationPart(L"00FF");
+    for (const std::wstring& refused :
+         {std::wstring(L"<FDT><BusInformation>"), std::wstring(L"<FDT><BusInformation/></FDT>"),
+          Document(L"busAddress='5'"), Document(L"busAddress='' busMasterConfigurationPart='0'"),
+          Document(L"busAddress='-1' busMasterConfigurationPart='0'")}) {
+        EXPECT_THROW(info.LoadFromXML(refused), CBaseException);
+        EXPECT_EQ(info.GetBusAddress(), 12);
+        EXPECT_EQ(info.GetBusMasterConfigurationPart(), L"00FF");
+    }
+    EXPECT_TRUE(info.IsModified());
+}
+
+TEST_F(MasterSlaveBusInfo, ReadsTheAddressAsANumber) {
+    info.Parse(Document(L"busAddress='007' busMasterConfigurationPart=''"));
+    EXPECT_EQ(info.GetBusAddress(), 7);
+    EXPECT_NE(info.BuildXML().find(L"busAddress='7'"), std::wstring::npos);
+
+    info.Parse(Document(L"busAddress='300' busMasterConfigurationPart=''"));  // no address of a station
+    EXPECT_THROW(info.GetBusAddress(), CBaseException);
+
+    info.Parse(L"<FDT/>");
+    EXPECT_THROW(info.GetBusAddress(), CBaseException);
+    EXPECT_NE(info.BuildXML().find(L"busAddress=''"), std::wstring::npos);
+}
+
+TEST_F(MasterSlaveBusInfo, KeepsTextsOfAnyKind) {
+    const std::wstring text = L"'<&>\"\n";
+    info.SetBusAddress(1);
+    info.SetBusMasterConfigurationPart(text);
+    CMasterSlaveBusInfo copy;
+    copy.LoadFromXML(info.WriteToXML());
+    EXPECT_EQ(copy.GetBusMasterConfigurationPart(), text);
+    EXPECT_TRUE(copy.IsEqual(info));
+    EXPECT_EQ(info.GetNode()->selectSingleNode(L"MasterSlaveBus/@busMasterConfigurationPart")->Gettext(),
+              text);
+}
+
+}  // namespace

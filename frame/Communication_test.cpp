@@ -1,0 +1,281 @@
+// What can go wrong on the road to the device, and what is left of the connection then.
+
+#include <filesystem>
+#include <random>
+#include <set>
+
+#include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "frame/DeviceTest.h"
+
+namespace {
+
+using Kind = DeviceRequest::Kind;
+
+class Communication : public DeviceTest {
+protected:
+    // Does this to requests of one kind only.
+    void On(Kind kind, std::function<void(DeviceRequest&)> change) {
+        channel->onRequest = [kind, change = std::move(change)](DeviceRequest& request) {
+            if (request.kind == kind) change(request);
+        };
+    }
+    std::wstring TryToConnect() {
+        std::wstring failure;
+        OnDeviceThread([&] { failure = FailureOf([&] { access.Reconnect(); }); });
+        return failure;
+    }
+};
+
+TEST_F(Communication, ComesBackFromAFailedConnect) {
+    access.SetTimeouts(20, 20, 20);
+    const std::wstring noReference =
+        L"<FDT><ConnectResponse communicationReference="
+        L"'00000000-0000-0000-0000-000000000000'/></FDT>";
+    struct Case {
+        std::function<void(DeviceRequest&)> change;
+        std::wstring failure;
+        ConnectionState state;
+    };
+    const Case cases[] = {
+        {[](auto& request) { request.accepted = false; }, L"567", ConnectionState::Failed},
+        {[](auto& request) { request.result = E_FAIL; }, L"549 -2147467259", ConnectionState::Failed},
+        {[](auto& request) { request.count = 0; }, L"568 0", ConnectionState::Closed},
+        {[&](auto& request) { request.document = noReference; }, L"578", ConnectionState::Failed},
+    };
+    for (const Case& each : cases) {
+        On(Kind::Connect, each.change);
+        EXPECT_EQ(TryToConnect(), each.failure);
+        EXPECT_EQ(provider.GetConnectionState(), each.state);
+        ExpectConnected(false);
+    }
+    EXPECT_EQ(dtm.GetInfo(), noReference);
+
+    channel->onRequest = nullptr;
+    channel->actuator.busAddress = 5;
+    EXPECT_TRUE(TryToConnect().starts_with(L"563 "));
+    OnDeviceThread([&] { access.Connect(5, 0, {}); });
+    ExpectConnected(true);
+}
+
+TEST_F(Communication, StaysConnectedAfterAFailedDisconnect) {
+    access.SetTimeouts(20, 20, 20);
+    EXPECT_EQ(TryToConnect(), L"");
+    const std::pair<std::function<void(DeviceRequest&)>, std::wstring> cases[] = {
+        {[](auto& request) { request.accepted = false; }, L"567"},
+        {[](auto& request) { request.result = E_FAIL; }, L"549"},
+        {[](auto& request) { request.communicationError = L"busy"; }, L"563"},
+    };
+    for (const auto& [change, failure] : cases) {
+        On(Kind::Disconnect, change);
+        OnDeviceThread([&] { EXPECT_EQ(FailureOf([&] { access.Disconnect(); }).substr(0, 3), failure); });
+        ExpectConnected(true);
+    }
+    // Only one connection at a time.
+    OnDeviceThread([&] { EXPECT_EQ(FailureOf([&] { provider.ConnectRequest(L"id", {}, {}); }), L"2402"); });
+    ExpectConnected(true);
+}
+
+TEST_F(Communication, NeedsAConnectionAndAnInvokeId) {
+    OnDeviceThread([&] {
+        EXPECT_EQ(FailureOf([&] { provider.TransactionRequest(L"id", L"<FDT/>"); }), L"546");
+        EXPECT_EQ(FailureOf([&] { provider.SequenceBegin(L"<FDT/>"); }), L"546");
+        access.Reconnect();
+        EXPECT_EQ(FailureOf([&] { provider.TransactionRequest({}, L"<FDT/>"); }), L"551");
+        EXPECT_EQ(FailureOf([&] { provider.SequenceBegin(L"<FDT/>"); }), L"549 -2147467263");  // E_NOTIMPL
+        EXPECT_NE(provider.GetSupportedProtocols().view().find(L"036D1499"), std::wstring::npos);
+    });
+    provider.Stop();
+    OnDeviceThread([&] { EXPECT_EQ(FailureOf([&] { access.Reconnect(); }), L"528"); });
+}
+
+// The answer to a connect request and the end of its wait come at the same moment, on two threads.
+TEST_F(Communication, SettlesTheStatesWhenAConnectAnswerComesLate) {
+    constexpr DWORD delay = 12;
+    On(Kind::Connect, [](DeviceRequest& request) { request.delay = delay; });
+    int connected = 0;
+    for (int i = 0; i < 100; ++i) {
+        access.SetTimeouts(delay - 2 + i % 5, 5000, 5000);
+        const std::wstring failure = TryToConnect();
+        host.RunFor(i % 3);
+        EXPECT_TRUE(failure.empty() || failure == L"568 0");
+        ExpectConnected(failure.empty());
+        if (!failure.empty()) continue;
+        ++connected;
+        OnDeviceThread([&] { access.Disconnect(); });
+    }
+    EXPECT_GT(connected, 0);
+    EXPECT_LT(connected, 100);
+}
+
+TEST_F(Communication, WakesTheWaitingThreadWhenTheParentAborts) {
+    EXPECT_EQ(TryToConnect(), L"");
+    On(Kind::Read, [&](DeviceRequest& request) {
+        request.count = 0;
+        host.Post([&] { channel->AbortConnections(); });
+    });
+    OnDeviceThread([&] { EXPECT_EQ(FailureOf([&] { access.Read(0, 1); }), L"568 3"); });
+    ExpectConnected(false);
+    EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Failed);
+    EXPECT_NE(dtm.GetInfo().find(L"abort"), std::wstring::npos);
+}
+
+TEST_F(Communication, EndsEveryWaitWhenItStops) {
+    const auto stop = [&](DeviceRequest& request) {
+        request.count = 0;
+        host.Post([&] { provider.Stop(); });
+    };
+    On(Kind::Connect, stop);
+    EXPECT_EQ(TryToConnect(), L"568 1");
+    EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Closed);
+    EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
+
+    provider.Initialize(&dtm);
+    On(Kind::Read, stop);
+    channel->AbortConnections();
+    EXPECT_EQ(TryToConnect(), L"");
+    OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { access.Read(0, 1); }).starts_with(L"568 ")); });
+    EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Closed);
+    EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
+    EXPECT_EQ(channel->GetConnectionCount(), 0u);  // it was told
+}
+
+TEST_F(Communication, FailsWhenTheDtmCannotGoOnline) {
+    On(Kind::Connect, [&](DeviceRequest&) { dtm.SetState(DtmState::Configured, true, {}); });
+    EXPECT_EQ(TryToConnect(), L"568 3");
+    EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Failed);
+    EXPECT_EQ(dtm.GetState(), DtmState::Configured);
+
+    channel->onRequest = nullptr;
+    dtm.SetState(DtmState::CommunicationSet, true, {});
+    EXPECT_EQ(TryToConnect(), L"");
+    ExpectConnected(true);
+}
+
+TEST_F(Communication, KeepsARequestForManyAnswers) {
+    EXPECT_EQ(TryToConnect(), L"");
+    On(Kind::Read, [](DeviceRequest& request) { request.count = 2; });
+    OnDeviceThread([&] {
+        const _bstr_t reference = provider.GetCurrentCommunicationReference();
+        provider.TransactionRequest(L"Id", CDPV1XMLBuilder().BuildReadRequest(0, 1, reference), true);
+        for (const WaitResult result : {WaitResult::Answered, WaitResult::Answered, WaitResult::Timeout}) {
+            PendingRequest answer;
+            EXPECT_EQ(provider.WaitForResponse(L"Id", answer, result == WaitResult::Timeout ? 5 : 5000),
+                      result);
+        }
+    });
+}
+
+TEST_F(Communication, GivesTheDeviceToOneThread) {
+    EXPECT_TRUE(utilities.ObtainOwnership(0));
+    EXPECT_TRUE(utilities.ObtainOwnership(0));
+    EXPECT_TRUE(utilities.ReleaseOwnership());
+    OnDeviceThread([&] { EXPECT_FALSE(utilities.ObtainOwnership(1)); });
+    EXPECT_TRUE(utilities.ReleaseOwnership());
+    OnDeviceThread([&] { EXPECT_TRUE(utilities.ObtainOwnership(1)); });  // and never gives it back
+    EXPECT_TRUE(utilities.ObtainOwnership(0));
+    EXPECT_FALSE(utilities.ReleaseOwnership() && utilities.ReleaseOwnership());
+}
+
+// The request says who is asked only where both sides know how.
+TEST(CommunicationOfBothVersions, AgreesOnTheSchemas) {
+    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
+        const bool isLater = version == FrameVersion::v1_2_1;
+        TestDevice device(version);
+        _bstr_t schemas;
+        device.host.Container()->GetXMLSchemaPath(schemas.GetAddress());
+        ASSERT_TRUE(GetXMLLoader().AddSchemasFromDirectory(schemas.str(), false));
+        device.channel->onRequest = [isLater](DeviceRequest& request) {
+            EXPECT_TRUE(GetXMLLoader().IsValid({}, request.text, true));
+            EXPECT_EQ(request.text.find(L"systemTag") != std::wstring::npos,
+                      isLater && request.kind == Kind::Connect);
+        };
+        SchemaVersion wanted;
+        wanted.Set(1, 2, 1, 0);
+        device.OnDeviceThread([&] {
+            device.access.Connect(device.channel->actuator.busAddress, 0, L"it's", wanted);
+            device.access.Write(0, 1, device.access.Read(0, 1));
+            device.access.Disconnect();
+        });
+        EXPECT_EQ(device.provider.GetParentVersion().Compare(wanted) == 0, isLater);
+        GetXMLLoader().Reset();
+    }
+}
+
+// --- A thousand connections with faults of all kinds ---
+
+std::size_t CountThreads() {
+    const std::filesystem::directory_iterator threads("/proc/self/task");
+    return static_cast<std::size_t>(std::distance(begin(threads), end(threads)));
+}
+
+// Lets a third of the requests go wrong.
+class RandomFaults {
+public:
+    explicit RandomFaults(TestDevice& device) : device_(device) {}
+
+    void operator()(DeviceRequest& request) {
+        switch (random_() % 33) {
+            case 0: request.accepted = false; break;
+            case 1: request.result = E_FAIL; break;
+            case 2: request.count = 0; break;
+            case 3: request.count = 2; break;
+            case 4: request.errorCode = L"00A0"; break;
+            case 5: request.communicationError = L"timeout"; break;
+            case 6: request.document = L"<FDT"; break;
+            case 7: device_.channel->AbortConnections(); break;
+            case 8: device_.host.Post([this] { device_.channel->AbortConnections(); }); break;
+            case 9: request.delay = 1 + random_() % 6; break;
+            case 10: request.delay = 3; break;
+            default: request.duringCall = random_() % 2 == 0;
+        }
+    }
+
+private:
+    TestDevice& device_;
+    std::mt19937 random_{20240229};
+};
+
+TEST(CommunicationWithFaults, GivesTheBytesOrOneFailure) {
+    const std::size_t threads = CountThreads();
+    {
+        TestDevice device;
+        CDPV1AccessSynchron& access = device.access;
+        access.SetTimeouts(3, 3, 3);
+        device.channel->onRequest = RandomFaults(device);
+        device.OnDeviceThread([&] {
+            int reads = 0;
+            std::set<std::wstring> possible = {L"0000"};  // a write that failed may have come through
+            for (int round = 0; round < 1000; ++round) {
+                if (!FailureOf([&] { access.Reconnect(); }).empty()) {
+                    device.ExpectConnected(false);
+                    continue;
+                }
+                const BYTE bytes[] = {static_cast<BYTE>(round >> 8), static_cast<BYTE>(round)};
+                const std::wstring data = CConversions::to_hex_string(bytes, 2);
+                const bool isWritten = FailureOf([&] { access.Write(0, 15, data); }).empty();
+                if (isWritten) possible.clear();
+                possible.insert(data);
+                std::wstring read;
+                if (FailureOf([&] { read = access.Read(0, 15); }).empty()) {
+                    EXPECT_TRUE(possible.contains(read));
+                    possible = {read};
+                    ++reads;
+                }
+                if (!FailureOf([&] { access.Disconnect(); }).empty()) access.Abort();
+                device.ExpectConnected(false);
+            }
+            EXPECT_GT(reads, 100);
+
+            // Whatever request is still registered would now get a failed answer.
+            access.Abort();
+            PendingRequest any;
+            EXPECT_FALSE(device.provider.GetPendingQueue().TakeQueuedResponse(any));
+        });
+    }
+    for (int i = 0; i < 500 && CountThreads() > threads; ++i) Sleep(10);
+    EXPECT_LE(CountThreads(), threads);
+    EXPECT_EQ(com::moduleLocks, 0);
+}
+
+}  // namespace
