@@ -57,7 +57,10 @@ TEST_F(PendingRequestQueue, ServesOneThreadUntilItStops) {
     for (const bool pumping : {false, true}) {
         queue.SetMessagePumping(pumping);
         std::wstring result;
-        std::thread waiting([&] { result = Wait(L"a", INFINITE); });
+        std::thread waiting([&] {
+            do result = Wait(L"a", INFINITE);
+            while (result == L"2");
+        });
         while (Wait(L"b", 1) != L"2") Sleep(1);
         queue.SetActive(false);
         waiting.join();
