@@ -87,6 +87,7 @@ struct TestDevice {
     explicit TestDevice(FrameVersion version = FrameVersion::v1_2)
         : host(version), channel(MakeActuatorChannel(host, version)) {
         provider.Initialize(&dtm);
+        provider.GetPendingQueue().SetMessagePumping(true);
         access.SetCommunicationProvider(&provider);
         access.SetConnectionParameters(channel->actuator.busAddress, 0, {});
         access.SetTimeouts(5000, 5000, 5000);
