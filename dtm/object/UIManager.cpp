@@ -14,7 +14,6 @@
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "interfaces/NorvixSatellite.h"
-#include "platform/com/Module.h"
 
 namespace {
 
@@ -51,7 +50,6 @@ private:
     DWORD container_;
     _bstr_t invokeId_;
     std::wstring tag_;
-    ModuleLock moduleLock_;
 };
 
 }  // namespace
@@ -73,7 +71,7 @@ void CUIManager::Shutdown() {
         CAutoLock lock(controlsLock_);
         if (std::exchange(shutDown_, true)) return;
     }
-    RemoveNotifications(0);
+    RemoveNotifications(std::nullopt);
     CloseAll();
     notifications_.Stop(true);
 }
@@ -92,7 +90,6 @@ void CUIManager::UnregisterControl(const std::wstring& invokeId) {
     RegisteredUserControl control;
     std::function<void(const std::wstring&)> closed;
     bool shutDown = false;
-    bool isLast = false;
     {
         CAutoLock lock(controlsLock_);
         const auto found = std::find_if(controls_.begin(), controls_.end(), [&](const auto& candidate) {
@@ -101,12 +98,11 @@ void CUIManager::UnregisterControl(const std::wstring& invokeId) {
         if (found == controls_.end()) return;
         control = std::move(*found);
         controls_.erase(found);
-        isLast = controls_.empty();
         closed = controlClosed_;
         shutDown = shutDown_;
     }
     LogFailures({}, [&] {
-        RemoveNotifications(isLast ? 0 : control.cookie);
+        RemoveNotifications(control.cookie);
         GetGIT().RevokeInterface(control.cookie);
         if (closed) closed(control.controlId);
         if (notification_) notification_->SingalApplicationClosed(control.invokeId);
@@ -167,10 +163,10 @@ void CUIManager::Deliver(const Notification& notification) {
     delivering_ = false;
 }
 
-// The cookie 0 means those of every control.
-void CUIManager::RemoveNotifications(DWORD cookie) {
+// Those of one control, or of all of them.
+void CUIManager::RemoveNotifications(std::optional<DWORD> cookie) {
     notifications_.Pause(true);
-    notifications_.RemoveIf([&](const Notification& item) { return cookie == 0 || item.cookie == cookie; });
+    notifications_.RemoveIf([&](const Notification& item) { return !cookie || item.cookie == *cookie; });
     notifications_.Resume();
 }
 

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -67,7 +68,7 @@ private:
     const RegisteredUserControl* FindControl(const std::wstring& controlKey, LONG functionId);
     void PostNotification(const RegisteredUserControl& control, LONG kind, const std::wstring& payload);
     void Deliver(const Notification& notification);
-    void RemoveNotifications(DWORD cookie);
+    void RemoveNotifications(std::optional<DWORD> cookie);
 
     IContainerServices* containerServices_ = nullptr;
     IDTMNotification* notification_ = nullptr;
