@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "dtm/runtime/CommunicationError.h"
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/XMLUtilities.h"
 #include "frame/FdtDocuments.h"
 #include "frame/GenericDtm.h"
 
@@ -126,6 +130,41 @@ TEST_P(DtmLife, TellsTheFrameOfItsOnlineState) {
         EXPECT_NE(calls[0].arguments[1].find(L"\"goingOnline\""), std::wstring::npos);
         EXPECT_NE(calls[2].arguments[1].find(L"<CurrentState fdt:dtmStateMachine=\"communicationSet\"/>"),
                   std::wstring::npos);
+    }
+    EXPECT_TRUE(hosted.CloseControl(invokeId));
+}
+
+TEST_P(DtmLife, TellsWhyItsConnectionWasAborted) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    const std::wstring invokeId = host.OpenControl(hosted);
+    host.control->updates = {L"none yet"};
+    ASSERT_TRUE(hosted.SetCommunication(nullptr));
+    const auto abort = [&](const std::wstring& info) {
+        host.dtm->SetState(DtmState::GoingOnline, false, {});
+        host.dtm->SetState(DtmState::Online, false, {});
+        EXPECT_TRUE(
+            host.RunUntil([&] { return host.control->updates.back() == L"<DTMInfo state='Online' />"; }));
+        host.RunFor(0);  // the frame hears of it, too
+        host.ForgetCalls();
+        host.control->updates.clear();
+        host.dtm->SetState(DtmState::CommunicationSet, false, info);
+        const bool isFdt12 = GetParam() == FrameVersion::v1_2;
+        EXPECT_TRUE(host.WaitForCall(isFdt12 ? L"OnOnlineStateChanged" : L"OnStateChanged"));
+        EXPECT_TRUE(host.RunUntil([&] { return !host.control->updates.empty(); }));
+        EXPECT_EQ(host.control->updates.back(), L"<DTMInfo state='Aborted' />");
+        return host.Calls()[0].arguments[1];
+    };
+    const std::wstring told =
+        abort(CreateCommunicationErrorXML(CommunicationError::Abort, L"small", L"", L"", L""));
+    const std::wstring toldOfNonsense = abort(L"nonsense");
+    if (GetParam() == FrameVersion::v1_2) {
+        EXPECT_EQ(told, L"0");
+    } else {
+        const IXMLDOMDocument2Ptr document =
+            GetXMLLoader().LoadFromString(told, true, GetFdtCommonNamespaceManager());
+        const IXMLDOMNodePtr error = document->selectSingleNode(L"//DtmStateTransition")->GetlastChild();
+        EXPECT_EQ(CXMLUtilities::GetNodeValue(error, L"./@communicationError", false), L"abort");
+        EXPECT_EQ(toldOfNonsense.find(L"CommunicationError"), std::wstring::npos);
     }
     EXPECT_TRUE(hosted.CloseControl(invokeId));
 }

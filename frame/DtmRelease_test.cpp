@@ -52,6 +52,12 @@ TEST_F(DtmRelease, SurvivesTheFrameLettingGoInAnUpdate) {
     host.dtm->SetIsCommunicating(true);
     ASSERT_TRUE(host.RunUntil([&] { return !host.control->updates.empty(); }));
     EXPECT_TRUE(hosted.CloseControl(invokeId));
+
+    // It lives until it is released as it should be.
+    VARIANT_BOOL released = VARIANT_FALSE;
+    EXPECT_EQ(host.dtm->_PrepareToRelease(&released), S_OK);
+    EXPECT_EQ(released, VARIANT_TRUE);
+    ExpectGone();
 }
 
 TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileItClosesControls) {

@@ -5,8 +5,10 @@
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/object/UserDialog.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/XMLLoader.h"
 #include "frame/FdtDocuments.h"
 #include "frame/GenericDtm.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -34,6 +36,40 @@ TEST_F(DtmServices, ListsItsFunctions) {
     const std::wstring control = FunctionCallDocument(CGenericDtm::controlFunction);
     EXPECT_EQ(hosted.Read(&IDtmActiveXInformation::GetActiveXProgId, control), CTestControl::progId);
     EXPECT_EQ(hosted.Read(&IDtmActiveXInformation::GetActiveXProgId, FunctionCallDocument(99)), L"");
+
+    host.dtm->GetFunctionManager()->AddFunction(20, L"KEY", L"Norvix.ChannelDictionary",
+                                                FunctionAvailability::Always, false);
+    const std::wstring classId = GuidToText(CLSID_ChannelDictionary);
+    EXPECT_EQ(L"{" + hosted.Read(&IDtmActiveXInformation::GetActiveXGuid, FunctionCallDocument(20)) + L"}",
+              classId);
+    EXPECT_EQ(hosted.Read(&IDtmActiveXInformation::GetActiveXGuid, control), L"") << "no such class";
+}
+
+TEST_F(DtmServices, OffersAFunctionWhenItCanBeUsed) {
+    const auto isEnabled = [&](LONG functionId) {
+        IXMLDOMDocument2Ptr list;
+        list.CreateInstance(CLSID_DOMDocument30);
+        EXPECT_TRUE(list->loadXML(hosted.Read(&IDtm::GetFunctions, OperationPhaseDocument(L"runtime"))));
+        const std::wstring status =
+            L"//*[@functionId='" + std::to_wstring(functionId) + L"']/Status/@enabled";
+        return list->selectSingleNode(_bstr_t(status))->Gettext() == L"1";
+    };
+    CFunctionManager& functions = *host.dtm->GetFunctionManager();
+    functions.AddFunctionsElement(21, L"", FunctionAvailability::WhileCommunicating, false);
+    functions.AddFunctionsElement(22, L"", FunctionAvailability::WhileNotCommunicating, false);
+    EXPECT_THROW(functions.AddFunctionsElement(22, L"", FunctionAvailability::Always, false), CBaseException);
+    EXPECT_FALSE(isEnabled(21));
+    EXPECT_TRUE(isEnabled(22));
+    ASSERT_TRUE(hosted.SetCommunication(nullptr));
+    EXPECT_TRUE(isEnabled(21));
+    EXPECT_FALSE(isEnabled(22));
+    ASSERT_TRUE(hosted.ReleaseCommunication());
+
+    EXPECT_TRUE(isEnabled(CGenericDtm::controlFunction));
+    const std::wstring invokeId = host.OpenControl(hosted);
+    EXPECT_FALSE(isEnabled(CGenericDtm::controlFunction)) << "it is open";
+    ASSERT_TRUE(hosted.CloseControl(invokeId));
+    EXPECT_TRUE(isEnabled(CGenericDtm::controlFunction));
 }
 
 TEST_F(DtmServices, ExecutesAFunctionAndTellsItsEnd) {
@@ -42,13 +78,16 @@ TEST_F(DtmServices, ExecutesAFunctionAndTellsItsEnd) {
     EXPECT_TRUE(hosted.Ask(&IDtm::InvokeFunctionRequest, L"one", plain));
     host.dtm->failure = L"no";
     EXPECT_FALSE(hosted.Ask(&IDtm::InvokeFunctionRequest, L"two", plain));
+
+    // What never begins has no end: a function with a user interface, no function, an unknown one.
+    for (const std::wstring& call : {FunctionCallDocument(CGenericDtm::controlFunction),
+                                     std::wstring(L"<no/>"), FunctionCallDocument(99)}) {
+        EXPECT_FALSE(hosted.Ask(&IDtm::InvokeFunctionRequest, L"three", call));
+    }
     const std::vector<FrameCall> ends = host.CallsOf(L"OnInvokedFunctionFinished");
     ASSERT_EQ(ends.size(), 2u);
     EXPECT_EQ(ends[0].arguments, (std::vector<std::wstring>{L"one", L"1"}));
     EXPECT_EQ(ends[1].arguments, (std::vector<std::wstring>{L"two", L"0"}));
-
-    EXPECT_FALSE(hosted.Ask(&IDtm::InvokeFunctionRequest, L"three", L"<no/>"));
-    EXPECT_FALSE(hosted.Ask(&IDtm::InvokeFunctionRequest, L"four", FunctionCallDocument(99)));
 }
 
 TEST_F(DtmServices, TakesParametersWhole) {
@@ -80,6 +119,20 @@ TEST_F(DtmServices, RefusesParametersThatCannotBePublished) {
     host.OnCall(L"SaveRequest", nullptr);
 }
 
+TEST_F(DtmServices, LetsAnObserverChangeNothing) {
+    host.userLevel = L"observer";
+    HostedDtm& observed = host.AddRunningDtm();
+    EXPECT_FALSE(observed.Ask(&IDtmParameter::SetParameters, L"FDT",
+                              observed.Read(&IDtmParameter::GetParameters, L"FDT")));
+    ASSERT_EQ(CountErrors(), 2u);
+    EXPECT_EQ(host.CallsOf(L"OnErrorMessage")[0].arguments[1], L"Permission not granted due to user level");
+    EXPECT_EQ(host.CallsOf(L"OnErrorMessage")[1].arguments[1], L"The parameter document was not accepted");
+    EXPECT_TRUE(host.CallsOf(L"LockDataSet").empty());
+    EXPECT_NE(observed.Read(&IDTMBaseServices::GetDTMInfo).find(L" userLevel=\"observer\""),
+              std::wstring::npos);
+    EXPECT_TRUE(observed.Release());
+}
+
 TEST_F(DtmServices, AnswersAnUploadWhoseDataCannotBePublished) {
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     host.dtm->first.broken = true;
@@ -105,6 +158,12 @@ TEST_F(DtmServices, AsksTheUser) {
             L"resultMessage='buttonYes'/></FDT>";
     });
     EXPECT_EQ(ask(), MessageAnswer::Yes);
+    const std::wstring question = host.CallsOf(L"UserDialog").at(0).arguments[1];
+    for (const wchar_t* part : {L" messageType=\"messageQuestion\" messageButtons=\"buttonsYesNo\" "
+                                L"messageDefault=\"buttonNo\" title=\"Title\"",
+                                L" fdt:string=\"Text &lt;&amp;&gt;\""}) {
+        EXPECT_NE(question.find(part), std::wstring::npos) << ToUtf8(question);
+    }
     host.OnCall(L"UserDialog", [](FrameCall& call) { call.text = L"nonsense"; });
     EXPECT_EQ(ask(), MessageAnswer::None);
     host.OnCall(L"UserDialog", [](FrameCall& call) { call.result = E_FAIL; });
@@ -139,4 +198,66 @@ TEST_F(DtmServices, LooksForProtocolSchemasInTheirFolderOnly) {
     EXPECT_EQ(ask(known), 0u);
     EXPECT_EQ(ask(L"../fdt1.2.1/" + known), 1u);
     EXPECT_EQ(ask(L"unknown"), 1u);
+}
+
+TEST_F(DtmServices, TellsItsUserInterfacesWhatItIs) {
+    const auto ask = [](const HostedDtm& dtm, std::wstring& document) {
+        _bstr_t answer;
+        const HRESULT result = dtm.As<IDTMBaseServices>()->GetDTMInfo(answer.GetAddress());
+        document = answer.str();
+        return result;
+    };
+    std::wstring document;
+    EXPECT_EQ(ask(hosted, document), S_OK);
+    EXPECT_EQ(document.substr(0, document.find(L"/>")),
+              L"<DTMInfo state=\"Configured\" dataSetState=\"default\" tag=\"small\" deviceDescription=\"\" "
+              L"name=\"Small Device\" userLevel=\"planningEngineer\" isPrivateDialogEnabled=\"0\" "
+              L"modifiedInDevice=\"0\"");
+
+    HostedDtm& unfinished = host.AddDtm(CGenericDtm::progId);
+    ASSERT_TRUE(unfinished.Enter());
+    EXPECT_EQ(ask(unfinished, document), static_cast<HRESULT>(0x80040210)) << "it has no device type";
+    EXPECT_EQ(document, L"<DTMInfo/>");
+    IErrorInfoPtr error;
+    _bstr_t text;
+    ASSERT_EQ(GetErrorInfo(0, &error), S_OK);
+    error->GetDescription(text.GetAddress());
+    EXPECT_EQ(text, L"Class is not initialized");
+    EXPECT_TRUE(unfinished.Release());
+}
+
+TEST_F(DtmServices, KeepsItemsForItsUserInterfaces) {
+    const IDTMBaseServicesPtr services = hosted.As<IDTMBaseServices>();
+    const _bstr_t key = L"key";
+    _variant_t value = 1;
+    EXPECT_EQ(services->GetItem(key.GetBSTR(), &value), S_OK);
+    EXPECT_EQ(value.vt, VT_EMPTY) << "unknown";
+    VARIANT_BOOL taken = VARIANT_FALSE;
+    EXPECT_EQ(services->SetItem(key.GetBSTR(), value, &taken), S_OK);
+    EXPECT_EQ(taken, VARIANT_TRUE);
+    host.dtm->failure = L"no";
+    EXPECT_EQ(services->SetItem(key.GetBSTR(), value, &taken), static_cast<HRESULT>(0x80040205));
+    EXPECT_EQ(taken, VARIANT_FALSE);
+}
+
+TEST(DtmInformation, FitsTheFrame) {
+    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
+        GetXMLLoader().Reset();  // schemas that other tests have left
+        GenericDtmHost host(version);
+        HostedDtm& hosted = host.AddRunningDtm();
+        const std::wstring usual = hosted.Read(&IDtmInformation::GetInformation);
+        EXPECT_EQ(usual, host.dtm->Callback_GetInformationXML()) << "valid as it is";
+
+        std::wstring later = usual;
+        later.insert(later.find(L" minor='2'"), L" release='1'");
+        host.dtm->information = later;
+        const std::wstring answer = hosted.Read(&IDtmInformation::GetInformation);
+        EXPECT_EQ(answer.find(L"release="),
+                  version == FrameVersion::v1_2 ? std::wstring::npos : later.find(L"release="));
+        EXPECT_NE(answer.find(L"Small Device"), std::wstring::npos);
+
+        host.dtm->information = L"<FDT xmlns=\"x-schema:DTMInformationSchema.xml\"/>";
+        EXPECT_EQ(hosted.Read(&IDtmInformation::GetInformation).find(host.dtm->information), 0u)
+            << "the frame decides about a document that fits no version";
+    }
 }

@@ -40,8 +40,10 @@ public:
         return Succeed();
     }
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl&) override { return Succeed(); }
+    bool Callback_SetItem(const std::wstring&, const _variant_t&) override { return Succeed(); }
 
-    std::wstring failure;  // of the next callbacks
+    std::wstring failure;      // of the next callbacks
+    std::wstring information;  // in place of the usual document
     FragileText first;
     CStringObject second;
 

@@ -14,6 +14,7 @@ void CGenericDtm::Callback_SetDeviceType(CDeviceType&) {
 }
 
 std::wstring CGenericDtm::Callback_GetInformationXML() {
+    if (!information.empty()) return information;
     return LR"(<?xml version='1.0'?>
 <FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo>
   <FDTVersion major='1' minor='2'/>
