@@ -2,23 +2,18 @@
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
-#include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 
-void CSlaveAddressInfo::Parse(const std::wstring& text) {
-    ConvertFailures([&] {
-        const IXMLDOMDocument2Ptr document =
-            GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager());
-        const IXMLDOMNodePtr element = document->selectSingleNode(L"//BusInformation/SlaveAddress");
-        CSlaveAddressInfo read;
-        if (element) {
-            read.slaveAddress_ = CXMLUtilities::GetNodeValue(element, L"./@slaveAddress", true);
-            CConversions::to_unsigned_long(read.slaveAddress_);  // it must be a number
-            read.readAccess_ = CXMLUtilities::GetNodeValue(element, L"./@fdt:readAccess", false);
-            read.writeAccess_ = CXMLUtilities::GetNodeValue(element, L"./@fdt:writeAccess", false);
-        }
-        *this = read;
-    });
+void CSlaveAddressInfo::Read(IXMLDOMDocument2* document, bool isStored) {
+    CSlaveAddressInfo read;
+    if (const IXMLDOMNodePtr element = document->selectSingleNode(L"//BusInformation/SlaveAddress")) {
+        read.slaveAddress_ = CXMLUtilities::GetNodeValue(element, L"./@slaveAddress", true);
+        // It is kept as written.
+        if (!isStored || !read.slaveAddress_.empty()) CConversions::to_unsigned_long(read.slaveAddress_);
+        read.readAccess_ = CXMLUtilities::GetNodeValue(element, L"./@fdt:readAccess", false);
+        read.writeAccess_ = CXMLUtilities::GetNodeValue(element, L"./@fdt:writeAccess", false);
+    }
+    *this = read;
 }
 
 std::wstring CSlaveAddressInfo::BuildXML() {

@@ -5,10 +5,12 @@
 // A device on a HART bus: its slave address.
 class CSlaveAddressInfo : public CBusInformation {
 public:
-    void Parse(const std::wstring& text) override;
     std::wstring BuildXML() override;
     bool IsEqual(CBusInformation& other) override;
     std::unique_ptr<CBusInformation> Clone() override;
+
+protected:
+    void Read(IXMLDOMDocument2* document, bool isStored) override;
 
 private:
     std::wstring slaveAddress_;

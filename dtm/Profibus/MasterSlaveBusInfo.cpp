@@ -2,26 +2,24 @@
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
-#include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 
-void CMasterSlaveBusInfo::Parse(const std::wstring& text) {
-    ConvertFailures([&] {
-        const IXMLDOMDocument2Ptr document =
-            GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager());
-        const auto value = [&](const wchar_t* attribute, bool required) {
-            return CXMLUtilities::GetNodeValue(
-                document, _bstr_t(L"//BusInformation/MasterSlaveBus/@") + attribute, required);
-        };
-        CMasterSlaveBusInfo read;
-        if (document->selectSingleNode(L"//BusInformation")) {
-            read.busAddress_ = std::to_wstring(CConversions::to_unsigned_long(value(L"busAddress", true)));
-            read.busMasterConfigurationPart_ = value(L"busMasterConfigurationPart", true);
-            read.readAccess_ = value(L"fdt:readAccess", false);
-            read.writeAccess_ = value(L"fdt:writeAccess", false);
+void CMasterSlaveBusInfo::Read(IXMLDOMDocument2* document, bool isStored) {
+    const auto value = [&](const wchar_t* attribute, bool required) {
+        return CXMLUtilities::GetNodeValue(
+            document, _bstr_t(L"//BusInformation/MasterSlaveBus/@") + attribute, required);
+    };
+    CMasterSlaveBusInfo read;
+    if (document->selectSingleNode(L"//BusInformation")) {
+        read.busAddress_ = value(L"busAddress", true);
+        if (!isStored || !read.busAddress_.empty()) {
+            read.busAddress_ = std::to_wstring(CConversions::to_unsigned_long(read.busAddress_));
         }
-        *this = read;
-    });
+        read.busMasterConfigurationPart_ = value(L"busMasterConfigurationPart", true);
+        read.readAccess_ = value(L"fdt:readAccess", false);
+        read.writeAccess_ = value(L"fdt:writeAccess", false);
+    }
+    *this = read;
 }
 
 std::wstring CMasterSlaveBusInfo::BuildXML() {

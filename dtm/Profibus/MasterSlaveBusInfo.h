@@ -5,7 +5,6 @@
 // A device on PROFIBUS: its station address, and the busmaster configuration part as hexadecimal text.
 class CMasterSlaveBusInfo : public CBusInformation {
 public:
-    void Parse(const std::wstring& text) override;
     std::wstring BuildXML() override;
     bool IsEqual(CBusInformation& other) override;  // the access rights do not count
     std::unique_ptr<CBusInformation> Clone() override;
@@ -14,6 +13,9 @@ public:
     void SetBusAddress(BYTE address);
     std::wstring GetBusMasterConfigurationPart() { return busMasterConfigurationPart_; }
     void SetBusMasterConfigurationPart(const std::wstring& text);
+
+protected:
+    void Read(IXMLDOMDocument2* document, bool isStored) override;
 
 private:
     std::wstring busAddress_;

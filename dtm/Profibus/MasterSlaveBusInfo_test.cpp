@@ -26,7 +26,7 @@ TEST_F(MasterSlaveBusInfo, KeepsItsAddressWhenADocumentIsRefused) {
          {std::wstring(L"<FDT><BusInformation>"), std::wstring(L"<FDT><BusInformation/></FDT>"),
           Document(L"busAddress='5'"), Document(L"busAddress='' busMasterConfigurationPart='0'"),
           Document(L"busAddress='-1' busMasterConfigurationPart='0'")}) {
-        EXPECT_THROW(info.LoadFromXML(refused), CBaseException);
+        EXPECT_THROW(info.Parse(refused), CBaseException);
         EXPECT_EQ(info.GetBusAddress(), 12);
         EXPECT_EQ(info.GetBusMasterConfigurationPart(), L"00FF");
     }
@@ -44,6 +44,16 @@ TEST_F(MasterSlaveBusInfo, ReadsTheAddressAsANumber) {
     info.Parse(L"<FDT/>");
     EXPECT_THROW(info.GetBusAddress(), CBaseException);
     EXPECT_NE(info.BuildXML().find(L"busAddress=''"), std::wstring::npos);
+}
+
+TEST_F(MasterSlaveBusInfo, LoadsWhatItStoredWithoutAnAddress) {
+    info.SetBusMasterConfigurationPart(L"00FF");
+    const std::wstring stored = info.WriteToXML();
+    info.SetBusAddress(3);
+    info.LoadFromXML(stored);
+    EXPECT_FALSE(info.IsModified());
+    EXPECT_EQ(info.WriteToXML(), stored);
+    EXPECT_THROW(info.Parse(stored), CBaseException);
 }
 
 TEST_F(MasterSlaveBusInfo, KeepsTextsOfAnyKind) {

@@ -8,8 +8,15 @@
 
 void CBusInformation::LoadFromXML(const std::wstring& text) {
     ConvertFailures([&] {
-        Parse(text);
+        Read(GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager()), true);
         modified_ = false;
+    });
+}
+
+void CBusInformation::Parse(const std::wstring& text) {
+    ConvertFailures([&] {
+        Read(GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager()), false);
+        modified_ = true;
     });
 }
 

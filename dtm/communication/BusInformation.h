@@ -16,13 +16,17 @@ public:
     void ClearModified() override { modified_ = false; }
 
     // A document without bus information gives empty values. A failure changes nothing.
-    virtual void Parse(const std::wstring& text) = 0;
+    void Parse(const std::wstring& text);
     virtual std::wstring BuildXML() = 0;
     virtual bool IsEqual(CBusInformation& other) = 0;
     virtual std::unique_ptr<CBusInformation> Clone() = 0;
     IXMLDOMNodePtr GetNode();  // a BusInformation element that stands nowhere yet
 
 protected:
+    // The address must be a number. Only in the stored data set it may be empty: so it is written while there
+    // is none.
+    virtual void Read(IXMLDOMDocument2* document, bool isStored) = 0;
+
     // The whole document around the element of one kind of bus; empty access texts are left out.
     static std::wstring BuildDocument(
         const std::wstring& element,
