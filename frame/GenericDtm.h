@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "dtm/Profibus/MasterSlaveBusInfo.h"
 #include "dtm/documents/DeviceType.h"
 #include "dtm/object/DTMObject.h"
 #include "dtm/object/StringObject.h"
@@ -20,8 +21,8 @@ public:
     bool broken = false;
 };
 
-// A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set and two
-// functions.
+// A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set, a
+// place on its bus and two functions.
 class CGenericDtm : public CDTMBase {
 public:
     static constexpr wchar_t progId[] = L"Test.GenericDtm";
@@ -39,13 +40,16 @@ public:
     bool Callback_ExecuteFunction(LONG, const std::wstring&, std::wstring&, bool&) override {
         return Succeed();
     }
-    bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl&) override { return Succeed(); }
+    void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
+    bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_SetItem(const std::wstring&, const _variant_t&) override { return Succeed(); }
 
     std::wstring failure;      // of the next callbacks
     std::wstring information;  // in place of the usual document
     FragileText first;
     CStringObject second;
+    CMasterSlaveBusInfo busInformation;
+    bool movesOnBus = true;  // else it takes parameters, but not the bus information among them
 
 private:
     bool Succeed() const {

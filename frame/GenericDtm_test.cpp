@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "frame/FdtDocuments.h"
 #include "platform/system/Module.h"
 
@@ -11,6 +12,16 @@ void CGenericDtm::Callback_SetDeviceType(CDeviceType&) {
     GetFunctionManager()->AddFunctionsElement(plainFunction, L"OK_KEY", FunctionAvailability::Always, false);
     GetPersistenceManager()->AddItem(&first);
     GetPersistenceManager()->AddItem(&second);
+    busInformation.SetBusAddress(1);
+}
+
+void CGenericDtm::Callback_FillExportDocument(CDTMParameterDocumentImpl& document) {
+    document.SetBusInformation(busInformation);
+}
+
+bool CGenericDtm::Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) {
+    if (movesOnBus) document.ReadBusInformation(busInformation);
+    return Succeed();
 }
 
 std::wstring CGenericDtm::Callback_GetInformationXML() {

@@ -105,7 +105,7 @@ HRESULT CChannel::AddSupportedProtocol(BSTR protocolId, BSTR protocolName) {
 HRESULT CChannel::GetSupportedProtocolsXML(BSTR* document) {
     if (!document) return E_POINTER;
     if (!protocols_->selectSingleNode(L"//fdt:BusCategory")) {
-        return NotInitialized().PublishErrorInfo(GUID_NULL, GUID_NULL);
+        return ResultOf(ErrorCode::NotInitialized);
     }
     return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) {
         text = protocols_->Getxml().str();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "dtm/runtime/ErrorTexts.h"
 #include "interfaces/FdtCommunication.h"
 #include "interfaces/NorvixSatellite.h"
 #include "platform/com/Object.h"
@@ -83,6 +84,8 @@ protected:
     HRESULT InternalQueryInterface(REFIID iid, void** object);
 
 private:
+    static HRESULT ResultOf(ErrorCode code);
+
     // These throw 528 when there is none any more.
     CDTMBase& GetOwner() const;
     IChannelRequestHandler& GetHandler() const;
@@ -94,6 +97,7 @@ private:
     bool RequiresSupportedProtocol(const std::wstring& childSystemTag);
     void TellChildChanged(BSTR childSystemTag, bool added);
 
+    bool HasProperties() const;  // it has an id, and its DTM is still there
     std::wstring GetPropertyKey(const wchar_t* property) const;
     void StoreProperty(const wchar_t* property, const std::wstring& value);
     void StoreChannelProperties(IXMLDOMDocument2* document);

@@ -43,11 +43,11 @@ IXMLDOMDocument2Ptr ValidateChannelParameters(const std::wstring& text, bool aga
     return document;
 }
 
-HRESULT ResultOf(ErrorCode code) {
+}  // namespace
+
+HRESULT CChannel::ResultOf(ErrorCode code) {
     return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
 }
-
-}  // namespace
 
 CChannel::CChannel()
     : parameters_(GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager())),
@@ -57,6 +57,10 @@ CChannel::CChannel()
 
 IRepository& CChannel::GetRepository() const {
     return *GetOwner().GetPersistenceManager()->GetRepository();
+}
+
+bool CChannel::HasProperties() const {
+    return !id_.empty() && !ownerLifetime_.expired();
 }
 
 std::wstring CChannel::GetPropertyKey(const wchar_t* property) const {
@@ -144,7 +148,7 @@ std::wstring CChannel::GetCurrentParameters() {
 }
 
 HRESULT CChannel::SetParameterXML(BSTR document) {
-    if (id_.empty()) return ResultOf(ErrorCode::NotInitialized);
+    if (!HasProperties()) return ResultOf(ErrorCode::NotInitialized);
     VARIANT_BOOL isProtected = VARIANT_FALSE;
     IsChannelProtected(&isProtected);
     if (isProtected == VARIANT_TRUE) return ResultOf(ErrorCode::ChannelProtected);
@@ -157,7 +161,7 @@ HRESULT CChannel::SetParameterXML(BSTR document) {
 
 HRESULT CChannel::GetParameterXML(BSTR* document) {
     if (!document) return E_POINTER;
-    if (id_.empty()) return ResultOf(ErrorCode::NotInitialized);
+    if (!HasProperties()) return ResultOf(ErrorCode::NotInitialized);
     return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) { text = GetCurrentParameters(); });
 }
 
@@ -171,7 +175,7 @@ HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
         if (!answer.empty()) {
             text = answer;
         } else if (IsProtocolSupported(protocol)) {
-            if (!id_.empty()) text = GetCurrentParameters();
+            if (HasProperties()) text = GetCurrentParameters();
         } else {
             const IXMLDOMDocument2Ptr fresh =
                 GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager());

@@ -10,7 +10,12 @@ void CDtmDeviceList::SetXML(const std::wstring& text) {
     document_ = GetXMLLoader().LoadFromString(text, true, namespaces);
     const IXMLDOMNodeListPtr devices =
         document_->selectNodes(L"/FDT/DeviceList/Device|/devList:FDT/devList:DeviceList/devList:Device");
-    while (const IXMLDOMNodePtr device = devices->nextNode()) devices_.emplace_back(device);
+    while (const IXMLDOMNodePtr device = devices->nextNode()) AddDtmDevice(device);
+}
+
+void CDtmDeviceList::AddDtmDevice(CDtmDevice device) {
+    if (!device) throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidArgument);
+    devices_.push_back(std::move(device));
 }
 
 std::wstring CDtmDeviceList::GetXML() {

@@ -5,15 +5,18 @@
 
 #include "platform/xml/Dom.h"
 
-// The addresses of the devices below a channel, in the frame's document. Its elements are changed in place.
+using CDtmDevice = IXMLDOMElementPtr;  // a Device element, changed in place
+
+// The addresses of the devices below a channel, in the frame's document.
 class CDtmDeviceList {
 public:
     void SetXML(const std::wstring& text);  // validated; after a failure the list is empty
     std::wstring GetXML();                  // throws 528 before SetXML
 
-    const std::vector<IXMLDOMElementPtr>& GetDevices() const { return devices_; }
+    void AddDtmDevice(CDtmDevice device);  // throws 551 without one
+    const std::vector<CDtmDevice>& GetDevices() const { return devices_; }
 
 private:
     IXMLDOMDocument2Ptr document_;
-    std::vector<IXMLDOMElementPtr> devices_;
+    std::vector<CDtmDevice> devices_;
 };
