@@ -126,10 +126,7 @@ bool CDTMInformationDocumentImpl::GetDeviceType(LONG index, CDeviceType& deviceT
 bool CDTMInformationDocumentImpl::ContainsDeviceType(CDeviceType& deviceType) {
     CDeviceType own;
     for (LONG index = 0; GetDeviceType(index, own); ++index) {
-        if (own.GetDtmDevTypeID() == deviceType.GetDtmDevTypeID() &&
-            own.GetVerInfo_Name() == deviceType.GetVerInfo_Name()) {
-            return true;
-        }
+        if (own.HasSameName(deviceType)) return true;
     }
     return false;
 }

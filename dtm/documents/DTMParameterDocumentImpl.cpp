@@ -31,7 +31,7 @@ constexpr std::pair<LONG, const wchar_t*> channelModes[] = {
     {4, L"processValue"},
 };
 
-void RemoveIfThere(IXMLDOMDocument2* document, const wchar_t* query) {
+void RemoveIfThere(const IXMLDOMDocument2Ptr& document, const wchar_t* query) {
     if (const IXMLDOMNodePtr node = document->selectSingleNode(query)) CXMLUtilities::RemoveXMLElement(node);
 }
 

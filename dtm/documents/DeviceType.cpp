@@ -12,10 +12,11 @@
 #include "dtm/runtime/XMLUtilities.h"
 #include "platform/system/Clock.h"
 #include "platform/system/File.h"
-#include "platform/system/FormatText.h"
 #include "platform/system/Text.h"
 
 namespace {
+
+constexpr wchar_t nameQuery[] = L"fdt:VersionInformation/@name";
 
 // The children of a device type, in the order that the schema demands.
 constexpr const wchar_t* childOrder[] = {
@@ -23,13 +24,12 @@ constexpr const wchar_t* childOrder[] = {
     L"fdt:DtmDocuments",       L"fdt:DeviceBitmap",       L"fdt:ClassificationIds", L"fdt:DataSetFormats",
 };
 
-// As the user's locale writes a short date.
 std::wstring FormatShortDate(const std::wstring& text) {
     _variant_t date{_bstr_t(text)};
     date.ChangeType(VT_DATE);
     SYSTEMTIME time;
     VariantTimeToSystemTime(date.date, &time);
-    return FormatText(L"%u/%u/%u", time.wMonth, time.wDay, time.wYear);
+    return GetDateFormatW(time);
 }
 
 }  // namespace
@@ -72,6 +72,10 @@ IXMLDOMNodePtr CDeviceType::GetNode() {
 
 bool CDeviceType::IsEqual(const CDeviceType& other) const {
     return CXMLComparer::Compare(element_, other.element_);
+}
+
+bool CDeviceType::HasSameName(CDeviceType& other) {
+    return GetDtmDevTypeID() == other.GetDtmDevTypeID() && GetValue(nameQuery) == other.GetValue(nameQuery);
 }
 
 std::wstring CDeviceType::GetValue(const wchar_t* query, const Place& place) {
@@ -120,7 +124,7 @@ void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& v
 }
 
 std::wstring CDeviceType::GetVerInfo_Name() {
-    return CXMLUtilities::GetNodeValue(GetElement(), L"fdt:VersionInformation/@name", true);
+    return CXMLUtilities::GetNodeValue(GetElement(), nameQuery, true);
 }
 
 std::wstring CDeviceType::GetVerInfo_Vendor() {

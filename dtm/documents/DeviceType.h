@@ -30,13 +30,14 @@ public:
     IXMLDOMDocument2Ptr GetDocument() const { return document_; }  // empty while there is no device type
     IXMLDOMNodePtr GetNode();                                      // a copy that stands nowhere yet
     bool IsEqual(const CDeviceType& other) const;
+    bool HasSameName(CDeviceType& other);  // the same device type id and name, whatever else it holds
 
     void SetVersionInfo(const std::wstring& name, const std::wstring& vendor, const std::wstring& version,
                         const std::wstring& date);
     std::wstring GetVerInfo_Name();  // throws 558 when there is none
     std::wstring GetVerInfo_Vendor();
     std::wstring GetVerInfo_Version();
-    std::wstring GetVerInfo_Date(bool formatted);  // as written, or as a short date
+    std::wstring GetVerInfo_Date(bool formatted);  // as written, or as the user's short date
 
     std::wstring GetDtmDevTypeID();
     void SetDtmDevTypeID(const std::wstring& id);

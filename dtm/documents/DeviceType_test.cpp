@@ -1,9 +1,14 @@
 #include "dtm/documents/DeviceType.h"
 
+#include <filesystem>
+#include <fstream>
+
 #include "dtm/documents/DTMInformationDocumentImpl.h"
 #include "dtm/documents/SchemaTest.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "platform/system/Clock.h"
+#include "platform/system/Path.h"
 
 namespace {
 
@@ -58,6 +63,52 @@ TEST_F(DeviceTypeTest, KeepsItsPartsInOrderWhateverComesFirst) {
     EXPECT_EQ(target + parameters, L"h.exe-x");
     EXPECT_FALSE(
         found.GetDtmDocument(DocumentClassification::Miscellaneous, 0, kind, label, target, parameters));
+    EXPECT_EQ(found.GetVerInfo_Date(false), L"2026-01-31");
+    EXPECT_EQ(found.GetVerInfo_Date(true), GetDateFormatW({2026, 1, 0, 31, 0, 0, 0, 0}));
+
+    // Out of the larger document it is stored as it is stored again.
+    const std::wstring stored = found.WriteToXML();
+    CDeviceType loaded;
+    loaded.LoadFromXML(stored);
+    EXPECT_EQ(loaded.WriteToXML(), stored);
+    EXPECT_ANY_THROW(loaded.AddDtmDocument(0, 0, 5, L"", L"", L""));
+    EXPECT_FALSE(loaded.IsModified());
+    EXPECT_EQ(loaded.WriteToXML(), stored);
+}
+
+TEST_F(DeviceTypeTest, FindsTheIconOfAState) {
+    const auto icons = [&] {
+        std::wstring found;
+        for (LONG state = DeviceGraphicState::Device; state <= CDeviceType::anyGraphicState; ++state) {
+            found += type.GetDeviceIcon(state) + L"|";
+        }
+        return found;
+    };
+    type.AddDeviceIcon(CDeviceType::anyGraphicState, L"old");
+    type.AddDeviceIcon(CDeviceType::anyGraphicState, L"any");
+    EXPECT_EQ(icons(), L"any|any|any|any|");
+    type.AddDeviceIcon(DeviceGraphicState::Device, L"device");
+    EXPECT_EQ(icons(), L"device|||any|");
+    type.LoadFromXML(emptyType);
+    type.AddDeviceIcon(DeviceGraphicState::Diagnosis, L"diagnosis");
+    EXPECT_EQ(icons(), L"|diagnosis|||");
+}
+
+TEST_F(DeviceTypeTest, TakesItsDescriptionFromAFile) {
+    const std::filesystem::path file = std::filesystem::current_path() / "\u0411_description.gsd";
+    const std::wstring path = FromNativePath(file);
+    type.ClearModified();
+    type.SetDeviceTypeInformationFromFile(path);
+    EXPECT_FALSE(type.IsModified());
+
+    std::ofstream(file, std::ios::binary) << "#Profibus_DP\r\n; \xc4 \x80";
+    for (const LONG version : {FdtVersion::Fdt_1_2, FdtVersion::Fdt_1_2_1}) {
+        status.fdtVersion = version;
+        type.SetDeviceTypeInformationFromFile(path);
+        EXPECT_EQ(type.GetDeviceTypeInformation(), L"#Profibus_DP\r\n; \u00c4 \u20ac");
+        EXPECT_EQ(type.GetDeviceTypeInformationPath(), version == FdtVersion::Fdt_1_2 ? L"" : path);
+    }
+    std::filesystem::remove(file);
 }
 
 TEST_F(DeviceTypeTest, KeepsADescriptionOfManyLines) {

@@ -67,7 +67,8 @@ void CDocumentation::AddDocumentVariable(const std::wstring& name, const std::ws
 
 void CDocumentation::AddStatusFlag(LONG statusFlag) {
     Require(variable_);
-    if (statusFlag != 0) variable_->setAttribute(L"fdt:statusFlag", _bstr_t(StatusFlagToText(statusFlag)));
+    if (statusFlag == 0) return;
+    variable_->setAttribute(L"fdt:statusFlag", _bstr_t(StatusFlagToText(StatusFlag::Ok + statusFlag)));
 }
 
 void CDocumentation::AddUnit(const std::wstring& unit) {

@@ -22,7 +22,8 @@ public:
     // These belong to the variable added last. Empty texts write nothing.
     void AddUnit(const std::wstring& unit);
     void AddRange(const std::wstring& lower, const std::wstring& upper);  // the newest comes first
-    void AddStatusFlag(LONG statusFlag);                                  // 0 is fine and not written
+    // 0 ok, which is not written, 1 warning, 2 error, 3 invalid.
+    void AddStatusFlag(LONG statusFlag);
 
     std::wstring GetXML();
 

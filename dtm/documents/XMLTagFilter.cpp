@@ -78,7 +78,7 @@ public:
     Editor(std::wstring& text, const wchar_t* name, IDTMStatus* status)
         : text_(text),
           name_(name),
-          tag_(status ? status->GetStatusText() : std::wstring()),
+          tag_(status->GetTag()),
           document_(GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager())) {}
 
     IXMLDOMDocument2* GetDocument() const { return document_; }
@@ -197,7 +197,7 @@ void CXMLTagFilter_1_2::Editor::FitApplications(const wchar_t* query, const wcha
 }
 
 void CXMLTagFilter_1_2::ParameterDocument(std::wstring& text) {
-    LogFailures({}, [&] {
+    LogFailures(status_->GetTag(), [&] {
         Editor editor(text, L"ParameterDocument", status_);
         IXMLDOMDocument2* document = editor.GetDocument();
         editor.RemoveXMLAttribute(document->selectSingleNode(L"//FDT"), L"fdt:modifiedInDevice",
@@ -222,7 +222,7 @@ void CXMLTagFilter_1_2::ParameterDocument(std::wstring& text) {
 }
 
 void CXMLTagFilter_1_2::InformationDocument(std::wstring& text) {
-    LogFailures({}, [&] {
+    LogFailures(status_->GetTag(), [&] {
         Editor editor(text, L"InformationDocument", status_);
         IXMLDOMDocument2* document = editor.GetDocument();
         editor.RemoveFirst(document, L"//DtmSchemaPaths", LogLevel::Info);
@@ -236,7 +236,7 @@ void CXMLTagFilter_1_2::InformationDocument(std::wstring& text) {
 }
 
 void CXMLTagFilter_1_2::FunctionsDocument(std::wstring& text) {
-    LogFailures({}, [&] {
+    LogFailures(status_->GetTag(), [&] {
         Editor editor(text, L"FunctionsDocument", status_);
         IXMLDOMDocument2* document = editor.GetDocument();
         editor.RemoveXMLAttribute(document->selectSingleNode(L"//FDT"), L"defaultFunctionId", LogLevel::Info);

@@ -106,6 +106,13 @@ TEST_F(XMLTagFilterTest, KeepsWhatTheEarlierVersionCanSay) {
     EXPECT_NE(information.find(L"path=\"b\""), std::wstring::npos);  // the icon for every state
     EXPECT_EQ(information.find(L"path=\"a\""), std::wstring::npos);
 
+    // Without one for every state the first icon takes its place.
+    constexpr std::wstring_view general = L"<fdt:DeviceIcon path='b'/>";
+    std::wstring icons = informationDocument;
+    while (icons.find(general) != std::wstring::npos) icons.erase(icons.find(general), general.size());
+    filter.InformationDocument(icons);
+    EXPECT_NE(icons.find(L"<fdt:DeviceIcon path=\"a\"/>"), std::wstring::npos);
+
     std::wstring broken = L"<FDT";
     filter.ParameterDocument(broken);
     EXPECT_EQ(broken, L"<FDT");
