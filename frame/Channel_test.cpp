@@ -6,6 +6,7 @@
 
 #include "dtm/communication/DTMProxy.h"
 #include "dtm/communication/DtmDeviceList.h"
+#include "dtm/communication/IChannelRequestHandler.h"
 #include "dtm/communication/LinkedDTM.h"
 #include "dtm/communication/LinkedDTMList.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
@@ -35,11 +36,54 @@ public:
     bool accepts = true;
 };
 
+// Accepts every request and keeps the names of what it was asked.
+class Requests : public IChannelRequestHandler {
+public:
+    static constexpr ULONG cookie = 42;
+
+    void ConnectRequest(IFdtCommunicationEvents*, BSTR, BSTR, BSTR, VARIANT_BOOL* accepted,
+                        ULONG given) override {
+        Take(L"connect", accepted, given);
+    }
+    void DisconnectRequest(BSTR, BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"disconnect", accepted, given);
+    }
+    void TransactionRequest(BSTR, BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"transaction", accepted, given);
+    }
+    void SubTopologyScanRequest(BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"scan below", accepted, given);
+    }
+    void ChannelScanRequest(BSTR, BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"scan", accepted, given);
+    }
+    void CancelAction(BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"cancel", accepted, given);
+    }
+    void Abort(BSTR, ULONG given) override { Take(L"abort", nullptr, given); }
+    void SequenceBegin(BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"begin", accepted, given);
+    }
+    void SequenceEnd(BSTR, VARIANT_BOOL* accepted, ULONG given) override { Take(L"end", accepted, given); }
+    void SequenceStart(BSTR, VARIANT_BOOL* accepted, ULONG given) override {
+        Take(L"start", accepted, given);
+    }
+
+    std::vector<std::wstring> names;
+
+private:
+    void Take(const wchar_t* name, VARIANT_BOOL* accepted, ULONG given) {
+        EXPECT_EQ(given, cookie);
+        names.push_back(name);
+        if (accepted) *accepted = VARIANT_TRUE;
+    }
+};
+
 class ChannelTest : public testing::TestWithParam<FrameVersion> {
 protected:
     IChannelConfigurationPtr AddChannel(LONG kind, const wchar_t* id, bool withProtocol = true) {
         const IChannelConfigurationPtr channel =
-            host.dtm->CreateChannel(kind, host.dtm, nullptr, &callback, 0);
+            host.dtm->CreateChannel(kind, host.dtm, &requests, &callback, Requests::cookie);
         if (withProtocol) {
             channel->AddSupportedProtocol(_bstr_t(CGenericDtm::protocolId).GetBSTR(),
                                           _bstr_t(L"DP & V1").GetBSTR());
@@ -68,6 +112,7 @@ protected:
     GenericDtmHost host{GetParam()};
     HostedDtm* hosted = &host.AddRunningDtm();
     Addresses callback;
+    Requests requests;
 };
 
 INSTANTIATE_TEST_SUITE_P(BothVersions, ChannelTest,
@@ -146,6 +191,34 @@ TEST_P(ChannelTest, KeepsItsPropertiesInTheDataSet) {
     ASSERT_TRUE(hosted->Release());
     ASSERT_TRUE(hosted->Load());
     EXPECT_EQ(Read(AddChannel(CChannel::Protectable, L"c"), &IChannelConfiguration::GetChannelTag), L"Pump");
+}
+
+TEST_P(ChannelTest, HandsRequestsOn) {
+    const IFdtCommunicationPtr channel = AddChannel(CChannel::SubTopology, L"c");
+    const IFdtChannelSubTopologyPtr below = channel;
+    const IFdtChannelScanPtr scan = channel;
+    ASSERT_TRUE(hosted->SetCommunication(nullptr));
+    host.dtm->SetState(DtmState::Online, true, {});
+    const auto connect = [&](const std::wstring& protocolId) {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        channel->ConnectRequest(nullptr, nullptr, _bstr_t(protocolId).GetBSTR(), nullptr, &accepted);
+        return accepted == VARIANT_TRUE;
+    };
+    EXPECT_FALSE(connect(L"036D1498-387B-11D4-86E1-00E0987270B9"));
+    EXPECT_TRUE(connect(L"036d1499-387b-11d4-86e1-00e0987270b9"));
+    EXPECT_TRUE(Ask(channel, &IFdtCommunication::DisconnectRequest, L"", L""));
+    EXPECT_TRUE(Ask(channel, &IFdtCommunication::TransactionRequest, L"", L""));
+    EXPECT_TRUE(Ask(channel, &IFdtCommunication::SequenceBegin, L""));
+    EXPECT_TRUE(Ask(channel, &IFdtCommunication::SequenceStart, L""));
+    EXPECT_TRUE(Ask(channel, &IFdtCommunication::SequenceEnd, L""));
+    EXPECT_TRUE(Ask(below, &IFdtChannelSubTopology::ScanRequest, L""));
+    EXPECT_TRUE(Ask(scan, &IFdtChannelScan::ScanRequest, L"", L""));
+    EXPECT_TRUE(Ask(scan, &IFdtChannelScan::CancelAction, L""));
+    channel->Abort(nullptr);
+    EXPECT_EQ(requests.names,
+              (std::vector<std::wstring>{L"connect", L"disconnect", L"transaction", L"begin", L"start",
+                                         L"end", L"scan below", L"scan", L"cancel", L"abort"}));
+    host.dtm->SetState(DtmState::CommunicationSet, true, {});
 }
 
 TEST_P(ChannelTest, OutlivesItsDtm) {
