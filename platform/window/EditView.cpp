@@ -126,11 +126,12 @@ void EditView::Update() {
     ScrollTo(left_, firstLine_);
 }
 
-// The caret may stand at its right edge, so a text that fits exactly does not scroll.
+// The caret may stand in the right margin, so a text that fits exactly does not scroll.
 RECT EditView::TextArea() const {
     RECT client;
     GetClientRect(window_, &client);
     client.left += margin;
+    client.right -= margin;
     return client;
 }
 
@@ -213,7 +214,7 @@ std::size_t EditView::LinesAway(std::size_t position, int lines) const {
 RECT EditView::CaretRect() const {
     const std::size_t line = LineOf(text_.Caret());
     const RECT area = TextArea();
-    const int x = std::min<int>(area.left + WidthUpTo(lines_[line], text_.Caret()) - left_, area.right - 1);
+    const int x = std::min<int>(area.left + WidthUpTo(lines_[line], text_.Caret()) - left_, area.right);
     const int y = Top() + (static_cast<int>(line) - firstLine_) * lineHeight_;
     return {x, y, x + 1, y + lineHeight_};
 }
@@ -223,8 +224,9 @@ void EditView::Paint(HDC dc, bool showSelection) const {
     GetClipBox(dc, &invalid);
     const EditText::Range selected = showSelection ? text_.Selection() : EditText::Range();
     int y = Top();
-    for (auto line = static_cast<std::size_t>(firstLine_); line < lines_.size() && y < invalid.bottom;
-         ++line, y += lineHeight_) {
+    const auto first = static_cast<std::size_t>(firstLine_);
+    const std::size_t end = std::min(first + static_cast<std::size_t>(VisibleLines()), lines_.size());
+    for (std::size_t line = first; line < end && y < invalid.bottom; ++line, y += lineHeight_) {
         if (y + lineHeight_ > invalid.top) PaintLine(dc, lines_[line], y, selected);
     }
 }

@@ -24,7 +24,7 @@ public:
     std::size_t LineStart(std::size_t position) const;
     std::size_t LineEnd(std::size_t position) const;
     std::size_t LinesAway(std::size_t position, int lines) const;  // the place above or below
-    int VisibleLines() const;
+    int VisibleLines() const;                                      // whole ones; no other is drawn
 
     RECT CaretRect() const;
     // In the context's colours, on its background.

@@ -215,6 +215,23 @@ TEST_F(EditTest, SeveralLinesWrapAtWordsAndTellNothingWhenSet) {
     EXPECT_EQ(TextOf(edit), L"one two three four\r\nlast\r\n");
 }
 
+TEST_F(EditTest, NoLineIsCutOffAtTheLowerEdge) {
+    const TestWindow edit = Make(ES_MULTILINE);
+    const auto drawnBelow = [&](int top) {
+        PumpMessages();
+        const HDC dc = GetDC(edit);
+        int pixels = 0;
+        for (int x = 0; x < 102; ++x) {
+            for (int y = top; y < 60; ++y) pixels += GetPixel(dc, x, y) != GetSysColor(COLOR_WINDOW);
+        }
+        ReleaseDC(edit, dc);
+        return pixels;
+    };
+    SetWindowTextW(edit, L"#\r\n#\r\n#\r\n#");  // three of them fit
+    EXPECT_GT(drawnBelow(1 + 2 * 16), 0);
+    EXPECT_EQ(drawnBelow(1 + 3 * 16), 0);
+}
+
 TEST_F(EditTest, OnlySeveralLinesThatWantReturnGetItInADialog) {
     const struct {
         DWORD style;

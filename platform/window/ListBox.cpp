@@ -110,10 +110,14 @@ int ListBox::VisibleLines() const {
     return std::max(ClientRect().bottom / LineHeight(), 1);
 }
 
+int ListBox::EndOfSeen() const {
+    return std::min(first_ + VisibleLines(), static_cast<int>(lines_.size()));
+}
+
 int ListBox::IndexAt(POINT point) const {
     const RECT client = ClientRect();
     const int index = first_ + point.y / LineHeight();
-    return PtInRect(&client, point) && index < static_cast<int>(lines_.size()) ? index : -1;
+    return PtInRect(&client, point) && index < EndOfSeen() ? index : -1;
 }
 
 void ListBox::ScrollTo(int first) {
@@ -137,10 +141,9 @@ void ListBox::Paint(HDC dc) {
     const ControlState state = StateOf(window_);
     const COLORREF usual = state.enabled ? GetTextColor(dc) : TextColor(state);
     const int height = LineHeight();
-    const int count = static_cast<int>(lines_.size());
+    const int end = EndOfSeen();
     RECT line{0, 0, client.right, height};
-    for (int index = first_; index < count && line.top < client.bottom;
-         ++index, OffsetRect(&line, 0, height)) {
+    for (int index = first_; index < end; ++index, OffsetRect(&line, 0, height)) {
         const bool marked = index == chosen_;
         if (marked) FillRect(dc, &line, GetSysColorBrush(COLOR_HIGHLIGHT));
         SetTextColor(dc, marked ? GetSysColor(COLOR_HIGHLIGHTTEXT) : usual);

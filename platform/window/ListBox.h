@@ -23,7 +23,8 @@ private:
     void ChooseAsUser(int index);
     void ScrollTo(int first);
     int LineHeight() const;
-    int VisibleLines() const;
+    int VisibleLines() const;  // whole ones; what is left below them stays empty
+    int EndOfSeen() const;     // behind the last line that is seen
 
     std::vector<std::wstring> lines_;
     int chosen_ = -1;

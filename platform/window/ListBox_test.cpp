@@ -5,7 +5,7 @@
 
 namespace {
 
-// Five lines of 18 pixels are seen.
+// Five lines of 18 pixels are seen; there is no room for another whole one.
 TEST_F(WindowTest, AListBoxTellsWhatTheUserChoosesAndScrollsToIt) {
     const FixedTextMeasures measures;
     std::vector<std::pair<WORD, LRESULT>> told;
@@ -16,7 +16,7 @@ TEST_F(WindowTest, AListBoxTellsWhatTheUserChoosesAndScrollsToIt) {
         }
         return {};
     });
-    const TestWindow list({.parent = parent, .rect = {0, 0, 80, 90}, .className = L"LISTBOX"});
+    const TestWindow list({.parent = parent, .rect = {0, 0, 80, 100}, .className = L"LISTBOX"});
     for (int line = 0; line < 20; ++line) {
         const std::wstring text = std::to_wstring(line);
         EXPECT_EQ(SendMessageW(list, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(text.c_str())), line);
@@ -24,6 +24,8 @@ TEST_F(WindowTest, AListBoxTellsWhatTheUserChoosesAndScrollsToIt) {
     SendMessageW(list, LB_SETCURSEL, 10, 0);  // the last one that is seen
     EXPECT_TRUE(told.empty());
 
+    Click(list, 5, 95);
+    EXPECT_TRUE(told.empty());
     Click(list, 5, 5);
     Press(VK_UP);
     Type(L"9");
