@@ -75,6 +75,13 @@ TEST_F(ToolTipTest, AppearsWhereTheMouseRests) {
     MoveMouse(parent, 300, 200);  // which nobody relays
     Advance(200);
     EXPECT_FALSE(IsWindowVisible(tip));
+    for (const bool active : {false, true}) {
+        SendMessageW(tip, TTM_ACTIVATE, active, 0);
+        relay(parent, WM_MOUSEMOVE);
+        relay(tool, WM_MOUSEMOVE);
+        Advance(600);
+        EXPECT_EQ(IsWindowVisible(tip), active);
+    }
     SendMessageW(tip, TTM_DELTOOLW, 0, reinterpret_cast<LPARAM>(&info));
     relay(tool, WM_MOUSEMOVE);
     Advance(600);
@@ -126,6 +133,29 @@ TEST_F(ToolTipTest, ToolbarButtonsClickAndExplainThemselves) {
     EXPECT_EQ(SendMessageW(bar, TB_COMMANDTOINDEX, 99, 0), -1);
 }
 
+TEST_F(ToolTipTest, AToolbarButtonThatChangesWhileItIsHeldIsNotPressed) {
+    const TestWindow bar({.parent = parent, .className = L"ToolbarWindow32"});
+    const TBBUTTON buttons[] = {{.idCommand = 7, .fsState = TBSTATE_ENABLED},
+                                {.idCommand = 8, .fsState = TBSTATE_ENABLED},
+                                {.idCommand = 9, .fsState = TBSTATE_ENABLED}};
+    SendMessageW(bar, TB_ADDBUTTONSW, 3, reinterpret_cast<LPARAM>(buttons));
+    const auto pressSecond = [&](UINT message, WPARAM change, LPARAM value) {
+        Mouse(bar, 30, 10, WM_LBUTTONDOWN);
+        PumpMessages();
+        EXPECT_TRUE(SendMessageW(bar, message, change, value));
+        Mouse(bar, 30, 10, WM_LBUTTONUP);
+        PumpMessages();
+        EXPECT_EQ(GetCapture(), nullptr);
+    };
+    pressSecond(TB_ENABLEBUTTON, 8, FALSE);
+    EXPECT_FALSE(SendMessageW(bar, TB_ISBUTTONENABLED, 8, 0));
+    SendMessageW(bar, TB_ENABLEBUTTON, 8, TRUE);
+    pressSecond(TB_DELETEBUTTON, 1, 0);
+    EXPECT_TRUE(commands.empty());
+    Click(bar, 30, 10);
+    EXPECT_EQ(commands, std::vector<int>{9});
+}
+
 TEST_F(ToolTipTest, StatusBarPartsExplainThemselves) {
     const TestWindow bar(
         {.parent = parent, .style = WS_VISIBLE | SBARS_TOOLTIPS, .className = L"msctls_statusbar32"});
@@ -135,11 +165,15 @@ TEST_F(ToolTipTest, StatusBarPartsExplainThemselves) {
     const int edges[] = {100, 130, -1};
     SendMessageW(bar, SB_SETPARTS, 3, reinterpret_cast<LPARAM>(edges));
     SendMessageW(bar, SB_SETTIPTEXTW, 1, reinterpret_cast<LPARAM>(L"Second"));
+    SendMessageW(bar, SB_SETTIPTEXTW, 2, reinterpret_cast<LPARAM>(L"Third"));
     EXPECT_FALSE(SendMessageW(bar, SB_SETTEXTW, 3, reinterpret_cast<LPARAM>(L"none")));
     MoveMouse(bar, 10, 10);
     Advance(600);
     EXPECT_FALSE(HasTip());
-    MoveMouse(bar, 110, 10);
-    Advance(600);
-    EXPECT_TRUE(HasTip());
+    for (const int x : {110, 395}) {  // the last part reaches to the end
+        MoveMouse(bar, x, 10);
+        EXPECT_FALSE(HasTip());
+        Advance(600);
+        EXPECT_TRUE(HasTip()) << x;
+    }
 }

@@ -32,6 +32,7 @@ LRESULT Toolbar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         }
         case TB_DELETEBUTTON:
+            if (pressed_ >= 0) ReleaseCapture();  // another button would take its place
             if (exists) buttons_.erase(buttons_.begin() + static_cast<std::ptrdiff_t>(index));
             Repaint();
             return exists;
@@ -134,13 +135,17 @@ int Toolbar::IndexAt(POINT point) const {
     return -1;
 }
 
+bool Toolbar::CanBePressed(int index) const {
+    return index >= 0 && buttons_[static_cast<std::size_t>(index)].fsState & TBSTATE_ENABLED;
+}
+
 // A modal loop or a pump may have taken the release.
 void Toolbar::OnMouse(UINT message, WPARAM buttons, POINT point) {
     const int index = IndexAt(point);
     const bool isOver = index >= 0 && index == pressed_;
     if (std::exchange(isOverPressed_, isOver) != isOver) Repaint();
     if (message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK) {
-        if (index < 0 || !(buttons_[static_cast<std::size_t>(index)].fsState & TBSTATE_ENABLED)) return;
+        if (!CanBePressed(index)) return;
         SetCapture(window_);
         pressed_ = index;
         isOverPressed_ = true;
@@ -148,7 +153,8 @@ void Toolbar::OnMouse(UINT message, WPARAM buttons, POINT point) {
     } else if (pressed_ >= 0 && !(buttons & MK_LBUTTON)) {
         const int pressed = pressed_;
         ReleaseCapture();
-        if (message == WM_LBUTTONUP && index == pressed) Click(static_cast<std::size_t>(index));
+        if (message == WM_LBUTTONUP && index == pressed && CanBePressed(index))
+            Click(static_cast<std::size_t>(index));
     }
 }
 
@@ -173,7 +179,8 @@ void Toolbar::Paint(HDC dc) {
         }
         ControlState state;
         state.enabled = button.fsState & TBSTATE_ENABLED && IsWindowEnabled(window_);
-        state.pressed = button.fsState & TBSTATE_CHECKED || (isOverPressed_ && static_cast<int>(i) == pressed_);
+        state.pressed =
+            button.fsState & TBSTATE_CHECKED || (isOverPressed_ && static_cast<int>(i) == pressed_);
         if (state.pressed) DrawButtonFace(dc, place, state);
         int width = 0;
         int height = 0;

@@ -26,6 +26,7 @@ private:
 
     RECT PlaceOf(std::size_t index) const;
     int IndexAt(POINT point) const;
+    bool CanBePressed(int index) const;
     void OnMouse(UINT message, WPARAM buttons, POINT point);
     void Click(std::size_t index);
 
