@@ -64,6 +64,7 @@ LRESULT Button::KeysItWants() const {
     switch (Type()) {
         case BS_GROUPBOX: return DLGC_STATIC;
         case BS_AUTOCHECKBOX: return DLGC_BUTTON;
+        case BS_DEFPUSHBUTTON: return DLGC_BUTTON | DLGC_DEFPUSHBUTTON;
         default: return DLGC_BUTTON | (GetFocus() == window_ ? DLGC_DEFPUSHBUTTON : DLGC_UNDEFPUSHBUTTON);
     }
 }

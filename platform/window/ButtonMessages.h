@@ -6,9 +6,9 @@
 
 // What it is, in the low bits of the style.
 inline constexpr DWORD BS_PUSHBUTTON = 0x00;
-inline constexpr DWORD BS_DEFPUSHBUTTON = 0x01;
-inline constexpr DWORD BS_AUTOCHECKBOX = 0x03;  // has changed its mark before BN_CLICKED comes
-inline constexpr DWORD BS_GROUPBOX = 0x07;      // a frame with a caption; the mouse goes through it
+inline constexpr DWORD BS_DEFPUSHBUTTON = 0x01;  // in a template: the dialog's default button
+inline constexpr DWORD BS_AUTOCHECKBOX = 0x03;   // has changed its mark before BN_CLICKED comes
+inline constexpr DWORD BS_GROUPBOX = 0x07;       // a frame with a caption; the mouse goes through it
 inline constexpr DWORD BS_TYPEMASK = 0x0F;
 
 inline constexpr DWORD BS_LEFTTEXT = 0x20;  // the text is left of the check box

@@ -31,8 +31,11 @@ bool CreateControl(HINSTANCE instance, HWND dialog, const DialogControl& control
         WS_CHILD | WS_VISIBLE | control.style, DialogUnitsToX(control.x), DialogUnitsToY(control.y),
         DialogUnitsToX(control.width), DialogUnitsToY(control.height), dialog, reinterpret_cast<HMENU>(id),
         instance, isAx ? const_cast<DialogControl*>(&control) : nullptr);
-    if (window) GiveFont(window);
-    return window != nullptr;
+    if (!window) return false;
+    GiveFont(window);
+    if (SendMessageW(window, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON)
+        SendMessageW(dialog, DM_SETDEFID, id, 0);
+    return true;
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ constexpr DialogControl addressControls[] = {
      .y = 33,
      .width = 85,
      .height = 14,
-     .style = WS_TABSTOP},
+     .style = WS_TABSTOP | BS_DEFPUSHBUTTON},
 };
 constexpr DialogControl strangeControls[] = {
     {.id = 1, .className = L"EDIT"},
@@ -70,6 +70,7 @@ TEST_F(DialogTemplateTest, MakesTheControlsBeforeTheDialogIsInitialised) {
             return TRUE;
         });
     EXPECT_EQ(initialFocus, GetDlgItem(dialog, 214));
+    EXPECT_EQ(SendMessageW(dialog, DM_GETDEFID, 0, 0), MAKELPARAM(216, DC_HASDEFID));
     EXPECT_FALSE(IsWindowVisible(dialog));
     EXPECT_EQ(GetFocus(), frame);  // nothing in a hidden dialog takes it
 
