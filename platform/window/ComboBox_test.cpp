@@ -93,6 +93,19 @@ TEST_F(ComboBoxTest, AClickInTheOpenListChooses) {
     EXPECT_EQ(TakeLog(), "dropdown 2; ok 2; closeup 2; ");
 }
 
+// The list shows ten lines; its scroll bar is 17 wide, with arrows as long.
+TEST_F(ComboBoxTest, ALongListScrollsBeforeAClickChooses) {
+    for (int i = 4; i < 14; ++i) SendMessageW(combo, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(L"More"));
+    Click(combo, 50, 10);
+    const HWND list = List();
+    for (int i = 0; i < 3; ++i) Click(list, 90, 10 * 18 - 5);
+    EXPECT_EQ(List(), list);
+    EXPECT_EQ(GetCapture(), list);
+    Click(list, 10, 5);
+    EXPECT_EQ(TakeLog(), "dropdown 0; ok 3; closeup 3; change 3; ");
+    EXPECT_EQ(GetCapture(), nullptr);
+}
+
 TEST_F(ComboBoxTest, EachWayToCloseTheListLeavesTheRightChoice) {
     const struct {
         const char* what;

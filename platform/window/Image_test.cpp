@@ -205,6 +205,7 @@ TEST_F(ImageTest, ListsKeepCopies) {
     }
     const HICON icon = CopyIcon(LoadIconW(nullptr, IDI_ERROR));
     EXPECT_EQ(ImageList_AddIcon(list, icon), 2);
+    EXPECT_EQ(ImageList_ReplaceIcon(list, 2, icon), 2);
     EXPECT_EQ(ImageList_ReplaceIcon(list, 3, icon), -1);
     DestroyIcon(icon);
     EXPECT_EQ(ImageList_AddIcon(list, icon), -1);

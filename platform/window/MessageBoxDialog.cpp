@@ -61,13 +61,15 @@ int MessageBoxDialog::Ask(const MessageBoxQuestion& question) {
     constexpr int buttonWidth = 50;
     constexpr int buttonHeight = 14;
     constexpr int gap = 4;
+    constexpr int closeButtonWidth = 40;  // with the icon at the other end, as frames have them
 
     const std::span<const int> buttons = ButtonsOf(question.type);
     const SIZE text = MeasureText(question.text);
     const bool hasIcon = IconOf(question.type) != nullptr;
     const int textLeft = hasIcon ? margin + iconSize + margin : margin;
     const int buttonsWidth = static_cast<int>(buttons.size()) * (buttonWidth + gap) - gap;
-    const int width = std::max(textLeft + text.cx, margin + buttonsWidth) + margin;
+    const int captionWidth = MeasureText(question.caption).cx + closeButtonWidth;
+    const int width = std::max({textLeft + text.cx, margin + buttonsWidth, captionWidth}) + margin;
     const int contentHeight = std::max<int>(text.cy, hasIcon ? iconSize : 0);
     const int buttonTop = margin + contentHeight + margin;
 

@@ -26,17 +26,23 @@ LRESULT TreeView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return reinterpret_cast<LRESULT>(Insert(*reinterpret_cast<const TVINSERTSTRUCTW*>(lParam)));
         case TVM_DELETEITEM: return Delete(item);
         case TVM_GETNEXTITEM: return answer(GetNext(static_cast<UINT>(wParam), item));
-        case TVM_SETIMAGELIST:
-            Repaint();
-            return reinterpret_cast<LRESULT>(std::exchange(images_, reinterpret_cast<HIMAGELIST>(lParam)));
+        case TVM_SETIMAGELIST: {
+            const HIMAGELIST before = std::exchange(images_, reinterpret_cast<HIMAGELIST>(lParam));
+            UpdateScrollBars();
+            return reinterpret_cast<LRESULT>(before);
+        }
         case TVM_HITTEST: return answer(HitTest(*reinterpret_cast<TVHITTESTINFO*>(lParam)));
         case TVM_SETITEMW:
         case TVM_GETITEMW: {
             auto& values = *reinterpret_cast<TVITEMW*>(lParam);
             Item* found = Find(values.hItem);
             if (!found) return FALSE;
-            message == TVM_SETITEMW ? Change(*found, values) : Read(*found, values);
-            Repaint();
+            if (message == TVM_GETITEMW) {
+                Read(*found, values);
+            } else {
+                Change(*found, values);
+                values.mask& TVIF_TEXT ? UpdateScrollBars() : Repaint();
+            }
             return TRUE;
         }
         case TVM_SELECTITEM:

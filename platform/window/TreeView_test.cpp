@@ -30,10 +30,10 @@ protected:
         if (onSelection) std::exchange(onSelection, nullptr)();
     }
 
-    HTREEITEM Add(char name, HTREEITEM parentItem = TVI_ROOT) {
+    HTREEITEM Add(char name, HTREEITEM parentItem = TVI_ROOT, HTREEITEM after = TVI_LAST) {
         std::wstring text(1, static_cast<wchar_t>(name));
         TVINSERTSTRUCTW insertion{
-            parentItem, TVI_LAST, {.mask = TVIF_TEXT | TVIF_PARAM, .pszText = text.data()}};
+            parentItem, after, {.mask = TVIF_TEXT | TVIF_PARAM, .pszText = text.data()}};
         insertion.item.lParam = name;
         return reinterpret_cast<HTREEITEM>(Send(TVM_INSERTITEMW, 0, &insertion));
     }
@@ -87,6 +87,39 @@ TEST_F(TreeViewTest, SelectsInCodeAndByHand) {
     PumpMessages();
     EXPECT_EQ(order.back(), 'r');
     EXPECT_EQ(Next(TVGN_CARET), c);
+}
+
+TEST_F(TreeViewTest, ItemsStandWhereTheyArePutAndKeepTheirValues) {
+    const HTREEITEM b = Add('b');
+    const HTREEITEM d = Add('d');
+    const HTREEITEM a = Add('a', nullptr, TVI_FIRST);
+    const HTREEITEM c = Add('c', TVI_ROOT, b);
+    const HTREEITEM inner = Add('i', c);
+    std::vector<HTREEITEM> order;
+    for (HTREEITEM item = Next(TVGN_ROOT); item; item = Next(TVGN_NEXT, item)) order.push_back(item);
+    EXPECT_EQ(order, (std::vector<HTREEITEM>{a, b, c, d}));
+    EXPECT_EQ(Next(TVGN_PREVIOUS, b), a);
+
+    Send(TVM_EXPAND, TVE_EXPAND, c);
+    EXPECT_EQ(ItemAt(50, 3 * 19 + 5), inner);
+    Send(TVM_EXPAND, TVE_COLLAPSE, c);
+    EXPECT_EQ(ItemAt(50, 3 * 19 + 5), d);
+    Send(TVM_ENSUREVISIBLE, 0, inner);
+    EXPECT_EQ(ItemAt(50, 3 * 19 + 5), inner);
+
+    std::wstring text = L"longer";
+    TVITEMW values{.mask = TVIF_TEXT | TVIF_IMAGE, .hItem = c, .pszText = text.data(), .iImage = 3};
+    EXPECT_TRUE(Send(TVM_SETITEMW, 0, &values));
+    text = L"-----";
+    values = {
+        .mask = TVIF_TEXT | TVIF_IMAGE | TVIF_PARAM, .hItem = c, .pszText = text.data(), .cchTextMax = 5};
+    EXPECT_TRUE(Send(TVM_GETITEMW, 0, &values));
+    EXPECT_EQ(std::wstring(text.c_str()), L"long");
+    EXPECT_EQ(values.iImage, 3);
+    EXPECT_EQ(values.lParam, 'c');
+    Send(TVM_DELETEITEM, 0, c);
+    EXPECT_FALSE(Send(TVM_GETITEMW, 0, &values));
+    EXPECT_EQ(selections, "");
 }
 
 TEST_F(TreeViewTest, MovesTheSelectionOffWhatGoes) {
