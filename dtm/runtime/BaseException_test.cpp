@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "dtm/runtime/LanguageSupport.h"
+#include "platform/com/RegistryTree.h"
 
 namespace {
 
@@ -14,7 +15,7 @@ struct Place {
 };
 
 TEST(BaseException, NamesThePlaceOfTheCall) {
-    EXPECT_EQ(Place::Find(std::pair<int, int>()), L"{anonymous}::Place::Find (BaseException_test.cpp:12)");
+    EXPECT_EQ(Place::Find(std::pair<int, int>()), L"{anonymous}::Place::Find (BaseException_test.cpp:13)");
     EXPECT_TRUE(FormatSourceLocation(L"", std::source_location::current()).starts_with(L" (BaseException"));
 }
 
@@ -43,7 +44,10 @@ TEST(BaseException, PutsNewerLocationsFirst) {
 
 TEST(BaseException, IsPublishedAsComError) {
     const CBaseException error(L"", ErrorCode::DataSetLocked);
+    com::RegistryTree::Shared().SetValue(L"HKEY_CLASSES_ROOT\\CLSID\\" + GuidToText(GUID_NULL) + L"\\ProgID",
+                                         L"", L"Test.Valve");
     EXPECT_EQ(static_cast<DWORD>(error.PublishErrorInfo(GUID_NULL, IUnknown::iid)), 0x80040211);
+    com::RegistryTree::Shared().Clear();
 
     IErrorInfoPtr info;
     ASSERT_EQ(GetErrorInfo(0, &info), S_OK);
@@ -53,6 +57,9 @@ TEST(BaseException, IsPublishedAsComError) {
     _bstr_t description;
     info->GetDescription(description.GetAddress());
     EXPECT_EQ(description, L"DataSet is locked");
+    _bstr_t source;
+    info->GetSource(source.GetAddress());
+    EXPECT_EQ(source, L"Test.Valve");
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ private:
     void* Fetch(DWORD cookie, REFIID iid);
     TablePtr GetTable();
 
-    std::mutex lock_;  // for table_
+    std::mutex lock_;  // for table_; only the list of COM classes is locked inside it
     TablePtr table_;   // made when it is first needed
 };
 

@@ -152,6 +152,16 @@ private:
     std::string_view rest_;
 };
 
+// 4 GiB or more.
+bool IsHuge(const std::wstring& path) {
+    const HANDLE file =
+        CreateFileW(path.c_str(), GENERIC_READ, FILE_SHARE_READ, nullptr, OPEN_EXISTING, 0, nullptr);
+    DWORD high = 0;
+    GetFileSize(file, &high);
+    CloseHandle(file);
+    return high != 0;
+}
+
 }  // namespace
 
 void CLanguageSupport::SetLanguageFromBinaryFile(const std::wstring& path, bool keepTexts) {
@@ -160,6 +170,7 @@ void CLanguageSupport::SetLanguageFromBinaryFile(const std::wstring& path, bool 
             std::lock_guard lock(lock_);
             if (path == path_) return;
         }
+        if (IsHuge(path)) throw CBaseException(FormatSourceLocation(), ErrorCode::OutOfMemory);
         std::string bytes;
         if (const DWORD error = ReadWholeFile(path, bytes)) {
             throw CBaseException(FormatSourceLocation(), error == ERROR_READ_FAULT

@@ -80,6 +80,10 @@ TEST_F(LanguageSupportTest, KeepsItsTextsWhenALanguageCannotBeHad) {
     EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path + L"x", L"1033", false); }), 519);
     EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromString(L"<Texts", L"1033", false); }), 549);
     EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(path + L"x", false); }), 2);
+    const std::wstring unreadable = L"C:\\proc\\self\\mem";  // opens, but has nothing at its beginning
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(unreadable, false); }), 522);
+    }
     EXPECT_EQ(texts_.GetText(L"OPEN"), L"Open");
     EXPECT_EQ(texts_.GetLanguage(), L"1033");
 }
@@ -108,7 +112,12 @@ TEST_F(LanguageSupportTest, ReadsABinaryFileUpToItsFirstBrokenRecord) {
         EXPECT_EQ(texts.GetLanguage(), language) << what;
         EXPECT_EQ(texts.GetText(L"A"), textOfA) << what;
         EXPECT_EQ(texts.GetText(L"B"), textOfB) << what;
+
+        texts.SetLanguageFromBinaryFile(Write(id + b + a), false);
+        EXPECT_EQ(texts.GetLanguage(), language) << what << ": read only once";
     }
+    std::filesystem::resize_file(file_, 0x100000000);  // takes no room on the disk
+    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(FromNativePath(file_), false); }), 515);
 }
 
 TEST_F(LanguageSupportTest, TranslatesTheBracedAttributesOfADocument) {

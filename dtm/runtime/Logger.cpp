@@ -77,9 +77,9 @@ bool CLogger::Configure(const std::wstring& xml) {
 
     const std::lock_guard guard(lock_);
     if (isConfigured_) return true;
-    if (path && !Open(path->Gettext().str(), truncate == L"1")) return false;
-    maximumSize_ = ToNumberOrZero(maximumSize);
     if (level) level_ = TextToLogLevel(level->Gettext().view());
+    maximumSize_ = ToNumberOrZero(maximumSize);
+    if (path && !Open(path->Gettext().str(), truncate == L"1")) return false;
     isConfigured_ = true;
     return true;
 }

@@ -55,8 +55,8 @@ private:
     void RunForTime(const Run& run);
     bool WaitForEnd(DWORD milliseconds);  // true when the run is to end
 
-    std::mutex
-        lock_;  // for the members below; no other lock is taken inside it, and reports are made outside
+    // For the members below. No other lock is taken inside it, and reports are made outside.
+    std::mutex lock_;
     Condition changed_;
     State state_ = State::NotInitialized;
     Run run_;  // the thread works on a copy

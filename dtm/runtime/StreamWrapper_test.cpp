@@ -125,15 +125,26 @@ TEST(StreamWrapper, FindsWhereToBegin) {
     const struct {
         LONGLONG position;
         ULONGLONG expected;
-        std::size_t warnings;
-    } cases[] = {{0, 0, 0}, {4, 4, 1}, {10, 0, 2}};
+        std::vector<const wchar_t*> warnings;
+    } cases[] = {
+        {0, 0, {}},
+        {4, 4, {L"Stream pointer is not 0!"}},
+        {10,
+         0,
+         {L"Stream pointer is not 0!", L"Stream pointer was at the end of the stream. Set pointer to 0!"}},
+    };
     for (const auto& each : cases) {
         LogCapture log;
         CStreamWrapper wrapper(stream);
         stream->Seek(each.position, STREAM_SEEK_SET, nullptr);
         wrapper.FindInitialReadPosition();
         EXPECT_EQ(wrapper.GetSize(), each.expected);
-        EXPECT_EQ(log.GetRecords().size(), each.warnings);
+        const std::vector<std::wstring> records = log.GetRecords();
+        ASSERT_EQ(records.size(), each.warnings.size());
+        for (std::size_t i = 0; i < records.size(); ++i) {
+            EXPECT_THAT(records[i], testing::StartsWith(L"Level: 2\n"));
+            EXPECT_THAT(records[i], testing::HasSubstr(std::wstring(L")\n") + each.warnings[i] + L"\n"));
+        }
 
         wrapper.ReadDWORD();
         wrapper.RestoreSeekPointer();

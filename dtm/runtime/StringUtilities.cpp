@@ -77,7 +77,7 @@ void CStringUtilities::WriteToStream(std::wstring_view text, IStream* stream) {
     const std::string bytes = ToUtf16Le(text);
     const auto size = static_cast<ULONG>(bytes.size());
     HRESULT result = WriteBytes(stream, &size, sizeof(size));
-    if (result == S_OK) result = WriteBytes(stream, bytes.data(), size);
+    if (result == S_OK && size > 0) result = WriteBytes(stream, bytes.data(), size);
     CheckStreamResult("CStringUtilities::WriteToStream", result);
 }
 

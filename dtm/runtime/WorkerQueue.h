@@ -51,8 +51,8 @@ private:
     bool Push(Insert insert);
     void EndPause();  // under the lock
 
-    std::mutex
-        lock_;  // for the members below; no other lock is taken inside it, and the handler runs outside
+    // For the members below. No other lock is taken inside it, and the handler runs outside.
+    std::mutex lock_;
     std::condition_variable changed_;
     std::deque<std::unique_ptr<Item>> items_;
     Handler handler_;

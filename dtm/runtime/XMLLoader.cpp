@@ -141,7 +141,6 @@ bool CXMLLoader::AddSchemasFromDirectory(const std::wstring& directory, bool rec
 }
 
 bool CXMLLoader::AddSchemaFiles(const std::vector<std::wstring>& paths) {
-    std::lock_guard adding(addingSchemas_);
     IXMLDOMSchemaCollectionPtr schemas;
     {
         std::lock_guard lock(lock_);
@@ -155,7 +154,8 @@ bool CXMLLoader::AddSchemaFiles(const std::vector<std::wstring>& paths) {
     for (const std::wstring& path : paths) {
         const _bstr_t uri = L"x-schema:" + CStringUtilities::GetAfterLast(path, L"\\");
         if (schemas->get(uri)) continue;
-        if (LogFailures(L"", [&] { schemas->add(uri, _variant_t(path.c_str())); })) {
+        const auto add = [&] { schemas->add(uri, _variant_t(path.c_str())); };
+        if (LogFailures(L"", [&] { ConvertFailures(add); })) {
             added = true;
         } else {
             GetLogger().WriteText(path);

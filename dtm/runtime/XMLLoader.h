@@ -49,8 +49,8 @@ private:
 
     std::atomic<bool> resolveExternals_ = false;
 
-    std::mutex addingSchemas_;  // one thread adds schemas at a time; lock_ may be taken inside
-    std::mutex lock_;           // for the members below; nothing is parsed, logged or locked inside it
+    // For the members below. Nothing is parsed or logged inside it, and only the list of COM classes locked.
+    std::mutex lock_;
     std::wstring lastErrorText_;
     IXMLDOMSchemaCollectionPtr schemas_;  // the collection itself may be used by any thread
 };

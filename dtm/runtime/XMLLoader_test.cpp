@@ -2,12 +2,13 @@
 
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <thread>
 
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/LogCapture.h"
 #include "dtm/runtime/Unload.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "platform/system/File.h"
@@ -80,14 +81,11 @@ TEST_F(XMLLoaderTest, ReportsWhereADocumentIsWrong) {
 }
 
 TEST_F(XMLLoaderTest, ValidatesAgainstTheSchemasOfAFolder) {
-    EXPECT_TRUE(loader_.IsValid(L"", badValve, true)) << "no schemas, no validation";
-
     WriteSchema("Valve.xml");
     WriteSchema("deeper/Motor.XML");
     WriteSchema("deeper/Valve.xml");
     WriteSchema(".hidden.xml");
     WriteSchema("Valve.xsd");
-    std::ofstream(folder_ / "Broken.xml") << "<Schema";
     std::filesystem::create_directory_symlink(".", folder_ / "again");
     std::filesystem::create_directory_symlink("..", folder_ / "deeper/up");
     EXPECT_TRUE(loader_.AddSchemasFromDirectory(Folder(), false));
@@ -106,6 +104,32 @@ TEST_F(XMLLoaderTest, ValidatesAgainstTheSchemasOfAFolder) {
     const CBaseException error = ErrorOf([&] { loader_.CheckNamespace(document, L"x-schema:Motor.XML"); });
     EXPECT_EQ(error.GetErrorCode(), ErrorCode::InvalidXmlFormat);
     EXPECT_EQ(error.GetDescription(), L"x-schema:Motor.XML");
+}
+
+TEST_F(XMLLoaderTest, LogsWhatItCannotCheckOrAdd) {
+    const auto takeRecord = [](auto work) {
+        LogCapture log;
+        work();
+        std::wstring text;
+        for (const std::wstring& record : log.GetRecords()) text += record;
+        return text;
+    };
+    using testing::AllOf, testing::EndsWith, testing::HasSubstr, testing::StartsWith;
+
+    EXPECT_THAT(takeRecord([&] { EXPECT_TRUE(loader_.IsValid(L"", badValve, true)); }),
+                AllOf(StartsWith(L"Level: 2\nCXMLLoader::CreateDOMDocument ("),
+                      EndsWith(L")\nXML validation not possible. Schema cache is not available yet!\n\n")));
+    EXPECT_THAT(takeRecord([&] { EXPECT_FALSE(loader_.IsValid(L"test", L"<a", false)); }),
+                AllOf(StartsWith(L"Level: 2\nCXMLLoader::IsValid ("),
+                      HasSubstr(L")\nInvalid XML format\nXML validation at -->test<-- failed!\nError #: ")));
+
+    std::ofstream(folder_ / "Broken.xml") << "<Schema";
+    WriteSchema("Valve.xml");
+    EXPECT_THAT(takeRecord([&] {
+                    EXPECT_TRUE(loader_.AddSchemas(Folder(), {L"Broken.xml", L"Valve.xml"}));
+                }),
+                AllOf(StartsWith(L"Level: 1\nCXMLLoader::AddSchemaFiles ("),
+                      HasSubstr(L")\nCaught COM wrapper exception\nReport:\n"), EndsWith(L"\\Broken.xml\n")));
 }
 
 // One thread changes the language, which loads a document; others report bad documents, which looks up texts;

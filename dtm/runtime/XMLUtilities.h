@@ -10,7 +10,7 @@
 inline constexpr wchar_t FDT_DATA_TYPES[] = L"x-schema:FDTDataTypesSchema.xml";  // the namespace of "fdt:"
 
 // Small operations on XML nodes. A null node throws 551, a required node that is not there 558, a required
-// attribute 545. An empty query means the node itself.
+// attribute 545. For an attribute an empty query means the node itself.
 class CXMLUtilities {
 public:
     // The value of the first node that the query selects, or an empty text.
