@@ -94,6 +94,16 @@ TEST_F(WorkerQueueTest, StopsOnceForEveryoneWhoAsks) {
     EXPECT_EQ(handled_.size(), 20u);
 }
 
+TEST_F(WorkerQueueTest, DoesNotPauseWhileItStops) {
+    StartBusy();
+    std::thread stopping([this] { queue_.Stop(false); });
+    while (queue_.PushBack(std::make_unique<int>(1))) Sleep(1);
+    queue_.Pause(false);
+    goOn_.Set();
+    stopping.join();
+    EXPECT_FALSE(queue_.IsStarted());
+}
+
 TEST_F(WorkerQueueTest, PausesBetweenItems) {
     StartBusy();
     for (const int item : {1, 2, 3, 4}) Push(item);
