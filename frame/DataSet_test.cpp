@@ -5,6 +5,7 @@
 #include <iterator>
 
 #include "frame/FaultyStream.h"
+#include "frame/FdtDocuments.h"
 #include "frame/GenericDtm.h"
 
 namespace {
@@ -79,7 +80,8 @@ TEST_F(DataSetTest, RefusesCutOnes) {
         HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
         hosted.dataSet.assign(golden.begin(), golden.begin() + static_cast<ptrdiff_t>(size));
         EXPECT_FALSE(hosted.Load()) << size;
-        hosted.Drop();
+        EXPECT_TRUE(hosted.Enter()) << "it may begin anew";
+        EXPECT_TRUE(hosted.Release());
     }
 }
 
@@ -104,6 +106,63 @@ TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {
     EXPECT_EQ(hosted.Save(), S_OK);
     EXPECT_FALSE(IsDirty(hosted));
     EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+}
+
+namespace {
+
+// A stream in whose first write something else happens.
+class BusyStream : public FaultyStream {
+public:
+    BusyStream(const IStreamPtr& inner, std::function<void()> onWrite)
+        : FaultyStream(inner, 0xFFFFFFFF, S_OK), onWrite_(std::move(onWrite)) {}
+    HRESULT Write(const void* data, ULONG size, ULONG* written) override {
+        if (onWrite_) std::exchange(onWrite_, nullptr)();
+        return FaultyStream::Write(data, size, written);
+    }
+
+private:
+    std::function<void()> onWrite_;
+};
+
+}  // namespace
+
+TEST_F(DataSetTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    KeepFrameFromSaving();
+    const auto edit = [&](const wchar_t* text) {
+        ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
+        host.dtm->first.SetString(text);
+        host.dtm->GetPersistenceManager()->Publish(true, false);
+        ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
+    };
+    edit(L"old");
+    IStreamPtr stream;
+    CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+    _com_ptr_t<CComObject<BusyStream>> busy;
+    CComObject<BusyStream>::CreateInstance(busy, stream, [&] { edit(L"new"); });
+    EXPECT_EQ(hosted.As<IPersistStreamInit>()->Save(busy, TRUE), S_OK);
+    EXPECT_TRUE(IsDirty(hosted));
+    EXPECT_EQ(hosted.lockCount, 1);
+
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_FALSE(IsDirty(hosted));
+    EXPECT_EQ(hosted.lockCount, 0);
+    ASSERT_TRUE(hosted.Release());
+    ASSERT_TRUE(hosted.Load());
+    EXPECT_EQ(host.dtm->first.GetString(), L"new");
+}
+
+TEST_F(DataSetTest, IsNotStoredBeforeItCouldBeBuilt) {
+    HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+    ASSERT_TRUE(hosted.Enter());
+    host.dtm->first.broken = true;
+    EXPECT_FALSE(hosted.Start(hosted.FindDeviceType(CGenericDtm::deviceTypeName)));
+    ASSERT_TRUE(hosted.Ask(&IDtm::Config, UserInformationDocument(host.userLevel)));
+    EXPECT_EQ(hosted.Save(), E_FAIL);
+    EXPECT_TRUE(IsDirty(hosted));
+    host.dtm->first.broken = false;
+    EXPECT_TRUE(hosted.Release());
+    EXPECT_TRUE(hosted.Load());
 }
 
 TEST_F(DataSetTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {

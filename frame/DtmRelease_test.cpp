@@ -31,11 +31,29 @@ TEST_F(DtmRelease, ClosesItsOpenControls) {
 
 TEST_F(DtmRelease, TakesAControlThatUnregistersTooLate) {
     host.OnCall(L"CloseActiveXControlRequest", [](FrameCall& call) { call.accepted = false; });
+    host.dtm->first.SetString(L"edited");
     ASSERT_TRUE(hosted.Ask(&IDtm::PrepareToRelease));
     ASSERT_TRUE(host.RunUntil([&] { return hosted.preparedToRelease; }));
     EXPECT_EQ(hosted.lockCount, 0);
     EXPECT_TRUE(hosted.CloseControl(invokeId));
     ExpectGone();
+    ASSERT_TRUE(hosted.Load());
+    EXPECT_EQ(host.dtm->first.GetString(), L"edited") << "saved although the control still had its lock";
+    EXPECT_TRUE(hosted.Release());
+}
+
+TEST_F(DtmRelease, GivesTheLockBackToAFrameThatDoesNotSave) {
+    host.savesOnRequest = false;
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));  // nobody gives this one back
+    ASSERT_TRUE(hosted.Release());
+    EXPECT_EQ(hosted.lockCount, 0);
+    EXPECT_EQ(host.CallsOf(L"UnlockDataSet").size(), 1u);
+
+    HostedDtm& deleted = host.AddRunningDtm();
+    ASSERT_TRUE(deleted.Ask(&IDTMBaseServices::LockDataSet));
+    ASSERT_TRUE(deleted.Ask(&IDtm::PrepareToDelete));
+    EXPECT_EQ(deleted.lockCount, 0);
+    ASSERT_TRUE(deleted.Release());
 }
 
 TEST_F(DtmRelease, RefusesWhileAControlIsBeingTold) {

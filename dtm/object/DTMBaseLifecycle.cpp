@@ -83,7 +83,7 @@ HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
         GetUIManager()->Shutdown();
         PublishIfConfigured();
         if (GetState() == DtmState::Configured &&
-            !PumpUntil([&] { return !GetPersistenceManager()->IsUnlockDeferred(); }, patience)) {
+            !PumpUntil([&] { return !GetPersistenceManager()->IsDirty(); }, patience)) {
             GetLogger().Log(LogLevel::Warning, GetTag(), FormatSourceLocation(),
                             L"The frame has not saved the data set");
         }

@@ -94,11 +94,6 @@ void CPersistenceManager::SetExternallyLocked(bool locked) {
     externallyLocked_ = locked;
 }
 
-bool CPersistenceManager::IsUnlockDeferred() {
-    Threading::CScopedLock lock(&lockGuard_);
-    return unlockDeferred_;
-}
-
 bool CPersistenceManager::HasModifications() {
     if (mustRebuild_ || adapter_->IsModified() || repository_.IsModified()) return true;
     for (IPersistence* item : items_) {
@@ -153,10 +148,11 @@ void CPersistenceManager::WriteToStream(IStream* stream, bool clearDirty) {
     FireDataSetEvent(DataSetEvent::BeginExport);
     CBaseException failure;
     try {
-        CopyImageTo(stream, clearDirty);
+        const IStreamPtr saved = CopyImageTo(stream, clearDirty);
         if (wasDirty && clearDirty) notification_->SignalParameterChanged();
         Threading::CScopedLock lock(&lockGuard_);
-        if (unlockDeferred_) ExecuteUnlock();
+        // What was published meanwhile has a save of its own to wait for.
+        if (unlockDeferred_ && IsPresentImage(saved)) ExecuteUnlock();
     } catch (...) {
         failure = GetCaughtException();
     }
@@ -164,7 +160,7 @@ void CPersistenceManager::WriteToStream(IStream* stream, bool clearDirty) {
     if (failure.IsSet()) throw failure;
 }
 
-void CPersistenceManager::CopyImageTo(IStream* stream, bool clearDirty) {
+IStreamPtr CPersistenceManager::CopyImageTo(IStream* stream, bool clearDirty) {
     CAutoLock lock(imageGuard_);
     if (mustRebuild_ && image_.size == 0) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::StreamError,
@@ -174,7 +170,13 @@ void CPersistenceManager::CopyImageTo(IStream* stream, bool clearDirty) {
     const Image image = image_;
     CStreamWrapper(image.stream).ResetSeekPointer();
     CopyStreamData(image.stream, stream, image.size);
-    if (clearDirty && image.stream == image_.stream) dirty_ = false;
+    if (clearDirty && IsPresentImage(image.stream)) dirty_ = false;
+    return image.stream;
+}
+
+bool CPersistenceManager::IsPresentImage(const IStreamPtr& stream) {
+    CAutoLock lock(imageGuard_);
+    return stream == image_.stream;
 }
 
 void CPersistenceManager::ReadFromStream(IStream* stream) {

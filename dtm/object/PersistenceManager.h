@@ -57,7 +57,6 @@ public:
     void SetDirty();
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
-    bool IsUnlockDeferred();  // nobody holds the lock any more, and the frame has not saved yet
 
     // The end of the DTM object: the frame gets its lock back, whoever still counts on it.
     void ReturnFrameLock();
@@ -77,7 +76,8 @@ private:
     void UnlockFrame();
     bool HasModifications();
     void WriteImage();
-    void CopyImageTo(IStream* stream, bool clearDirty);
+    IStreamPtr CopyImageTo(IStream* stream, bool clearDirty);  // what it has copied
+    bool IsPresentImage(const IStreamPtr& stream);
 
     void HandleReadStream(IStream* stream);
     static Header ReadHeader(CStreamWrapper& stream);
