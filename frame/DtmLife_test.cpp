@@ -1,9 +1,14 @@
 // The generic DTM object, driven by the host through its whole life.
 
+#include <atomic>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "dtm/runtime/CommunicationError.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/LogCapture.h"
+#include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "frame/FdtDocuments.h"
@@ -82,7 +87,9 @@ TEST_P(DtmLife, AnswersEveryCallAfterItsRelease) {
     ULONGLONG size = 0;
     EXPECT_EQ(persist->GetSizeMax(&size), S_OK);
     EXPECT_GT(size, 0u);
-    persist->IsDirty();
+    EXPECT_EQ(persist->IsDirty(), S_FALSE);
+    CLSID classId;
+    EXPECT_EQ(persist->GetClassID(&classId), S_OK);
 
     const IDtmParameterPtr parameters = kept;
     EXPECT_EQ(parameters->GetParameters(text.GetBSTR(), answer.GetAddress()), S_OK);
@@ -91,11 +98,23 @@ TEST_P(DtmLife, AnswersEveryCallAfterItsRelease) {
     const IDtmInformationPtr information = kept;
     EXPECT_EQ(information->GetInformation(answer.GetAddress()), S_OK);
     EXPECT_FALSE(answer);
+    const IDtmInformation2Ptr identification = kept;
+    EXPECT_EQ(identification->GetDeviceIdentificationInformation(text.GetBSTR(), text.GetBSTR(),
+                                                                 answer.GetAddress()),
+              S_OK);
+    EXPECT_FALSE(answer);
+    const IDtmActiveXInformationPtr controls = kept;
+    EXPECT_EQ(controls->GetActiveXGuid(text.GetBSTR(), answer.GetAddress()), S_OK);
+    EXPECT_FALSE(answer);
+    EXPECT_EQ(controls->GetActiveXProgId(text.GetBSTR(), answer.GetAddress()), S_OK);
+    EXPECT_FALSE(answer);
     const IDtmChannelPtr channel = kept;
     IFdtChannelCollectionPtr channels;
     EXPECT_EQ(channel->GetChannels(&channels), S_OK);
     EXPECT_FALSE(channels);
     const IFdtEventsPtr events = kept;
+    EXPECT_EQ(events->OnChildParameterChanged(text.GetBSTR()), S_OK);
+    EXPECT_EQ(events->OnParameterChanged(text.GetBSTR(), text.GetBSTR()), S_OK);
     EXPECT_EQ(events->OnLockDataSet(text.GetBSTR(), text.GetBSTR()), S_OK);
     EXPECT_TRUE(refuses(events->OnUnlockDataSet(text.GetBSTR(), text.GetBSTR(), &flag)));
 
@@ -104,8 +123,74 @@ TEST_P(DtmLife, AnswersEveryCallAfterItsRelease) {
     EXPECT_TRUE(refuses(services->LockDataSet(&flag)));
     EXPECT_EQ(services->UnlockDataSet(&flag), S_OK);
     EXPECT_EQ(services->GetDTMInfo(answer.GetAddress()), S_OK);
+    EXPECT_EQ(services->GetVersionInfo(answer.GetAddress()), S_OK);
+    EXPECT_EQ(services->TranslateText(text.GetBSTR(), answer.GetAddress()), S_OK);
+    _variant_t item;
+    EXPECT_EQ(services->GetItem(text.GetBSTR(), &item), S_OK);
+    EXPECT_EQ(services->SetItem(text.GetBSTR(), item, &flag), S_OK);
+    EXPECT_TRUE(refuses(
+        services->RegisterActiveXControl(text.GetBSTR(), text.GetBSTR(), nullptr, VARIANT_TRUE, &flag)));
     EXPECT_EQ(services->UnregisterActiveXControl(text.GetBSTR(), VARIANT_TRUE, &flag), S_OK);
     EXPECT_TRUE(host.Calls().empty());
+}
+
+TEST_P(DtmLife, StaysWhereItIsWhenAStepFails) {
+    HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+    EXPECT_FALSE(hosted.Ask(&IDtm::Environment, L"early", host.Container().GetInterfacePtr()));
+    EXPECT_EQ(host.dtm->GetSystemTag(), L"");
+    ASSERT_TRUE(hosted.Enter());
+    std::wstring deviceType = hosted.FindDeviceType(CGenericDtm::deviceTypeName);
+    EXPECT_FALSE(hosted.Start(CStringUtilities::Replace(deviceType, L"Small", L"Large")));
+    EXPECT_EQ(host.CallsOf(L"OnErrorMessage").at(0).arguments[1], L"Device type not supported");
+    EXPECT_EQ(host.dtm->GetState(), DtmState::NewEnabled);
+
+    ASSERT_TRUE(hosted.Start(deviceType));
+    host.dtm->failure = L"no communication";
+    EXPECT_FALSE(hosted.SetCommunication(nullptr));
+    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
+    host.dtm->failure.clear();
+
+    const std::wstring invokeId = host.OpenControl(hosted);
+    EXPECT_FALSE(hosted.Ask(&IDtm::PrepareToDelete)) << "it has an open view";
+    EXPECT_EQ(hosted.As<IDtm>()->PrepareToDelete(nullptr), E_POINTER);
+    host.dtm->SetBusy(true);
+    EXPECT_FALSE(hosted.Ask(&IDtm::PrepareToRelease));
+    EXPECT_TRUE(hosted.FindControl(invokeId));
+    host.dtm->SetBusy(false);
+    EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);
+    EXPECT_TRUE(hosted.Release());
+}
+
+TEST_P(DtmLife, TellsChangesOnce) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    host.ForgetCalls();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(hosted.Ask(&IDtm::SetLanguage, -7));
+        EXPECT_TRUE(hosted.Ask(&IDtm::PrivateDialogEnabled, VARIANT_TRUE));
+    }
+    EXPECT_EQ(host.dtm->GetLanguage(), L"-7");
+    EXPECT_TRUE(host.dtm->IsPrivateDialogEnabled());
+    EXPECT_EQ(host.Calls().size(), 2u);
+    EXPECT_EQ(host.CallsOf(L"OnFunctionChanged").size(), 2u);
+    EXPECT_TRUE(hosted.Ask(&IDtm::PrivateDialogEnabled, VARIANT_BOOL{1}));
+    EXPECT_FALSE(host.dtm->IsPrivateDialogEnabled());
+}
+
+// Every log record of every thread asks for the tag.
+TEST_P(DtmLife, TellsItsTextsOnEveryThread) {
+    HostedDtm& hosted = host.AddRunningDtm();
+    std::atomic<bool> done = false;
+    std::thread reader([&] {
+        while (!done) {
+            EXPECT_NE(host.dtm->GetSystemTag() + host.dtm->GetLanguage() + host.dtm->GetStatusText(), L"");
+        }
+    });
+    for (int i = 0; i < 500; ++i) {
+        hosted.Ask(&IDtm::SetLanguage, i);
+        host.dtm->SetStatusText(std::to_wstring(i));
+    }
+    done = true;
+    reader.join();
 }
 
 TEST_P(DtmLife, TellsTheFrameOfItsOnlineState) {
@@ -182,6 +267,7 @@ protected:
 }  // namespace
 
 TEST(DtmStart, LeavesNothingBehindWhenItFails) {
+    LogCapture log(L"LOG_LEVEL_ERROR");
     GenericDtmHost host;
     host.Offer(L"Test.StumblingDtm", []() -> IUnknownPtr {
         _com_ptr_t<CComObject<CDTMObject<CStumblingDtm>>> object;
@@ -189,6 +275,21 @@ TEST(DtmStart, LeavesNothingBehindWhenItFails) {
         return object;
     });
     EXPECT_FALSE(host.AddDtm(L"Test.StumblingDtm").Enter());
-    HostedDtm& hosted = host.AddRunningDtm();
-    EXPECT_TRUE(hosted.Release());
+    ASSERT_FALSE(log.GetRecords().empty());
+    EXPECT_EQ(log.GetRecords()[0].find(L"Level: 1, small\n"), 0u);
+
+    // The last DTM of the process takes the texts with it, and that one does not count.
+    HostedDtm& first = host.AddRunningDtm();
+    HostedDtm& last = host.AddRunningDtm();
+    GetLanguageSupport().SetText(L"KEY", L"text");
+    EXPECT_TRUE(first.Release());
+    EXPECT_TRUE(GetLanguageSupport().FindText(L"KEY"));
+    EXPECT_TRUE(last.Release());
+    EXPECT_FALSE(GetLanguageSupport().FindText(L"KEY"));
+}
+
+TEST(DtmStart, FindsTheSatelliteBesideItself) {
+    GenericDtmHost host;
+    SetSystemDirectory(L"C:\\nowhere");
+    EXPECT_TRUE(host.AddRunningDtm().Release());
 }

@@ -42,6 +42,7 @@ public:
     }
     void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
+    bool Callback_OnCommunicationSet() override { return Succeed(); }
     bool Callback_SetItem(const std::wstring&, const _variant_t&) override { return Succeed(); }
 
     std::wstring failure;      // of the next callbacks

@@ -1,5 +1,7 @@
 #include "frame/MessageLoop.h"
 
+#include <algorithm>
+
 #include "platform/com/ComError.h"
 #include "platform/system/Clock.h"
 #include "platform/system/Wait.h"
@@ -43,6 +45,7 @@ void MessageLoop::Post(std::function<void()> work, DWORD delay) {
 }
 
 bool MessageLoop::RunUntil(const std::function<bool()>& done, DWORD milliseconds) {
+    constexpr DWORD step = 10;  // `done` may come true without a message
     const DWORD start = GetTickCount();
     while (true) {
         MSG message;
@@ -55,7 +58,7 @@ bool MessageLoop::RunUntil(const std::function<bool()>& done, DWORD milliseconds
         if (done()) return true;
         const DWORD passed = GetTickCount() - start;
         if (passed >= milliseconds) return false;
-        MsgWaitForMultipleObjects(0, nullptr, FALSE, milliseconds - passed, QS_ALLINPUT);
+        MsgWaitForMultipleObjects(0, nullptr, FALSE, std::min(step, milliseconds - passed), QS_ALLINPUT);
     }
 }
 

@@ -56,8 +56,8 @@ void CDTMBase::AsynchronousReleaseDTM() {
     owner_ = nullptr;
 }
 
-IUnknownPtr CDTMBase::EnterMethod(const Place& place) {
-    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(place), {});
+IUnknownPtr CDTMBase::EnterMethod(const std::wstring& location) {
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), location, {});
     return owner_;
 }
 

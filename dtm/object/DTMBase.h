@@ -83,6 +83,10 @@ public:
     // Locks, publishes and unlocks the data set; failures are logged.
     void LockPublishUnlockSequence();
 
+    // IDTMStatus
+    std::wstring GetTag() override { return Callback_GetTag(); }
+    std::wstring GetVersionInfo() override { return Callback_GetVersionInfo(); }
+
     // IChannelAdministration
     void AddChannel(const std::wstring& name, IUnknown* channel) override;
     IFdtChannelPtr CreateChannel(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
@@ -145,7 +149,8 @@ protected:
     HRESULT AnswerErrorInfo(Work work, const Place& place = Place::current());
 
 private:
-    IUnknownPtr EnterMethod(const Place& place);
+    IUnknownPtr EnterMethod(const Place& place) { return EnterMethod(FormatSourceLocation(place)); }
+    IUnknownPtr EnterMethod(const std::wstring& location);
     void LogFailure(const CBaseException& failure);
 
     void ThrowIfBusy();

@@ -34,7 +34,9 @@ HRESULT RegisterSatellite(const std::wstring& folder) {
 }  // namespace
 
 CDTMBaseImpl::CDTMBaseImpl() = default;
-CDTMBaseImpl::~CDTMBaseImpl() = default;
+CDTMBaseImpl::~CDTMBaseImpl() {
+    GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
+}
 
 void CDTMBaseImpl::CreateHiddenWindow(std::function<void()> released) {
     decoupler_ = std::make_unique<CMessageDecoupler>();
@@ -52,7 +54,6 @@ void CDTMBaseImpl::CloseHiddenWindow() {
 void CDTMBaseImpl::InitializeServices(CDTMBase* owner, HMODULE module) {
     ++initializeCount;
     initialized_ = true;
-    owner_ = owner;
     linkedDTMs_.SetOwnerCallback(this);
     SelfRegistration(module);
     channels_ = OnCreateChannelCollection();
@@ -85,7 +86,7 @@ void CDTMBaseImpl::SelfRegistration(HMODULE module) {
     HRESULT result = E_FAIL;
     LogFailures({}, [&] {
         result = RegisterSatellite(GetSystemDirectoryW());
-        if (FAILED(result)) result = RegisterSatellite(GetModuleDirectory(module));
+        if (result == CO_E_DLLNOTFOUND) result = RegisterSatellite(GetModuleDirectory(module));
     });
     if (FAILED(result)) throw CBaseException(FormatSourceLocation(), ErrorCode::ComObjectNotCreated);
 }

@@ -108,9 +108,7 @@ public:
     bool VerifyCondition(DtmOperation operation) override;
     bool IsBusy() override { return busy_; }
     void SetBusy(bool busy) override { busy_ = busy; }
-    std::wstring GetTag() override;
     std::wstring GetSystemTag() override;
-    std::wstring GetVersionInfo() override;
     bool IsPrivateDialogEnabled() override { return privateDialogEnabled_; }
     void CanOpenPrivateDialog(bool enabled) override;
     LONG GetFdtVersion() override;
@@ -160,7 +158,6 @@ private:
     void LogDtmImbalance();
     void NotifyDtmInfo(const wchar_t* attribute, const std::wstring& value);
 
-    CDTMBase* owner_ = nullptr;
     std::unique_ptr<CMessageDecoupler> decoupler_;  // null without a hidden window
     std::atomic<bool> initialized_ = false;
     std::atomic<bool> terminated_ = false;

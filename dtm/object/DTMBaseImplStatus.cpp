@@ -1,6 +1,5 @@
 // The status of the DTM object: what the frame and the user interfaces may see of it.
 
-#include "dtm/object/DTMBase.h"
 #include "dtm/object/DTMBaseImpl.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
@@ -57,15 +56,6 @@ bool CDTMBaseImpl::VerifyOutgoingCondition(OutgoingCall call) {
     throw CBaseException(
         L"CDTMBaseImpl::VerifyCondition (outgoing)", ErrorCode::OperationRejected,
         extender->GetConditionName(call) + L" [State:" + CDTMStateMachine::GetStateName(GetState()) + L"]");
-}
-
-std::wstring CDTMBaseImpl::GetTag() {
-    return owner_ ? owner_->Callback_GetTag() : std::wstring();
-}
-
-std::wstring CDTMBaseImpl::GetVersionInfo() {
-    if (!owner_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
-    return owner_->Callback_GetVersionInfo();
 }
 
 std::wstring CDTMBaseImpl::GetSystemTag() {

@@ -3,10 +3,14 @@
 #include "dtm/object/DTMBase.h"
 
 HRESULT CDTMBase::_InitNew() {
-    return AnswerResult([&] {
+    // In the log it must not look like the method of IDtm.
+    const IUnknownPtr owner =
+        EnterMethod(FormatSourceLocation(L"CDTMBase::_InitNew (IPersistInit)", Place::current()));
+    const bool done = LogFailures(GetTag(), [&] {
         VerifyCondition(DtmOperation::PersistInitNew);
         SetState(DtmState::NewCreated, false, {});
     });
+    return done ? S_OK : E_FAIL;
 }
 
 HRESULT CDTMBase::_Load(IStream* stream) {

@@ -80,6 +80,7 @@ HRESULT ClassObjectOfModule(REFCLSID classId, REFIID iid, void** object) {
 
 HRESULT RegisterModule(LPCWSTR path) {
     const HMODULE module = LoadLibraryW(path);
+    if (!module) return CO_E_DLLNOTFOUND;
     const auto registerServer = reinterpret_cast<HRESULT (*)()>(GetProcAddress(module, "DllRegisterServer"));
     const HRESULT result = registerServer ? registerServer() : E_FAIL;
     FreeLibrary(module);

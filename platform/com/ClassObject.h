@@ -29,7 +29,8 @@ inline constexpr DWORD CLSCTX_ALL = 23;
 // created in the process and on the calling thread, which must be in an apartment (CO_E_NOTINITIALIZED).
 HRESULT CoGetClassObject(REFCLSID classId, DWORD context, void* server, REFIID iid, void** object);
 
-// Loads a module and has it register its classes, as an installation does; E_FAIL when there is none.
+// Loads a module and has it register its classes, as an installation does; CO_E_DLLNOTFOUND when it
+// cannot be loaded.
 HRESULT RegisterModule(LPCWSTR path);
 
 // Unloads the modules whose classes nobody uses any more. A host calls it while no thread is making objects.
