@@ -1,5 +1,6 @@
 // The stored data sets of a DTM: what the frame gets, keeps and gives back.
 
+#include <algorithm>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
@@ -83,6 +84,75 @@ TEST_F(DataSetTest, RefusesCutOnes) {
         EXPECT_TRUE(hosted.Enter()) << "it may begin anew";
         EXPECT_TRUE(hosted.Release());
     }
+}
+
+TEST_F(DataSetTest, TellsTheStepsOfLoadingAndStoring) {
+    using enum DataSetEvent;
+    using Events = std::vector<DataSetEvent>;
+    const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
+    HostedDtm& hosted = Load(golden);
+    EXPECT_EQ(std::exchange(host.dtm->events, {}), (Events{BeginImport, EndImport}));
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_EQ(std::exchange(host.dtm->events, {}), (Events{BeginExport, EndExport}));
+    const auto persist = hosted.As<IPersistStreamInit>();
+    EXPECT_EQ(persist->Save(nullptr, TRUE), E_FAIL);
+    EXPECT_EQ(std::exchange(host.dtm->events, {}), (Events{BeginExport, EndExport}));
+    EXPECT_EQ(persist->Load(nullptr), E_FAIL);
+    EXPECT_TRUE(host.dtm->events.empty()) << "its state forbids it";
+
+    HostedDtm& other = host.AddDtm(CGenericDtm::progId);
+    other.dataSet = golden;
+    const std::string_view small("S\0m", 3);  // the name of the device type
+    *std::ranges::search(other.dataSet, small).begin() = 'T';
+    EXPECT_FALSE(other.Load());
+    EXPECT_EQ(host.dtm->events, Events{EndImport});
+    EXPECT_TRUE(other.Enter() && other.Release());
+}
+
+TEST_F(DataSetTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    KeepFrameFromSaving();
+    host.ForgetCalls();
+    // What the frame has heard since the last time.
+    const auto heard = [&] {
+        std::wstring methods;
+        for (const FrameCall& call : host.Calls()) methods += call.method + L" ";
+        host.ForgetCalls();
+        return methods;
+    };
+    const auto lock = [&] { return hosted.Ask(&IDTMBaseServices::LockDataSet); };
+    const auto unlock = [&] { return hosted.Ask(&IDTMBaseServices::UnlockDataSet); };
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, true); };
+    publish();
+    EXPECT_TRUE(unlock());
+    EXPECT_EQ(heard(), L"") << "nobody holds the lock";
+    EXPECT_TRUE(lock() && lock() && unlock());
+    EXPECT_EQ(heard(), L"LockDataSet ");
+    hosted.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr);
+    publish();
+    EXPECT_EQ(heard(), L"") << "somebody else holds it";
+    hosted.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+    EXPECT_TRUE(unlock());
+    EXPECT_EQ(heard(), L"UnlockDataSet ") << "nothing has changed";
+
+    EXPECT_TRUE(lock());
+    publish();
+    EXPECT_TRUE(unlock() && lock() && unlock());
+    EXPECT_EQ(heard(), L"LockDataSet SaveRequest SaveRequest SaveRequest ");
+    IStreamPtr copy;
+    CreateStreamOnHGlobal(nullptr, TRUE, &copy);
+    EXPECT_EQ(hosted.As<IPersistStreamInit>()->Save(copy, FALSE), S_OK);
+    EXPECT_EQ(heard(), L"UnlockDataSet ");
+    EXPECT_TRUE(IsDirty(hosted));
+
+    EXPECT_TRUE(lock() && unlock());
+    host.OnCall(L"UnlockDataSet", [](FrameCall& call) { call.accepted = false; });
+    EXPECT_EQ(hosted.Save(), S_OK);
+    EXPECT_EQ(heard(), L"LockDataSet SaveRequest OnParameterChanged UnlockDataSet OnErrorMessage ");
+    EXPECT_TRUE(lock());
+    EXPECT_EQ(heard(), L"LockDataSet ") << "it has not kept the lock that the frame did not take back";
+    host.OnCall(L"UnlockDataSet", nullptr);
+    EXPECT_TRUE(hosted.Release());
 }
 
 TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {

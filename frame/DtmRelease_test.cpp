@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "dtm/communication/Channel.h"
 #include "frame/GenericDtm.h"
 
 namespace {
@@ -110,6 +111,26 @@ TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAControlUnregisters) {
     if (host.CallsOf(L"OnPreparedToRelease").empty()) {
         EXPECT_TRUE(hosted.Release());
     }
+    ExpectGone();
+}
+
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAChannelIsSet) {
+    ASSERT_TRUE(hosted.CloseControl(invokeId));
+    const IFdtChannelPtr channel =
+        host.dtm->CreateChannel(CChannel::SubTopology, host.dtm, nullptr, nullptr, 0);
+    const _bstr_t protocol = CGenericDtm::protocolId;
+    IChannelConfigurationPtr(channel)->AddSupportedProtocol(protocol.GetBSTR(), protocol.GetBSTR());
+    host.dtm->AddChannel(L"c", channel);
+    _bstr_t document;
+    channel->GetChannelParameters(nullptr, protocol.GetBSTR(), document.GetAddress());
+    host.OnCall(L"SaveRequest", [&](FrameCall&) {
+        host.OnCall(L"SaveRequest", nullptr);
+        EXPECT_TRUE(hosted.Release());
+    });
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    EXPECT_EQ(channel->SetChannelParameters(nullptr, protocol.GetBSTR(), document.GetBSTR(), &accepted),
+              S_OK);
+    EXPECT_EQ(host.CallsOf(L"OnPreparedToRelease").size(), 1u);
     ExpectGone();
 }
 

@@ -43,10 +43,12 @@ public:
     void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_OnCommunicationSet() override { return Succeed(); }
+    void Callback_OnDataSetEvent(DataSetEvent event) override { events.push_back(event); }
     bool Callback_SetItem(const std::wstring&, const _variant_t&) override { return Succeed(); }
 
     std::wstring failure;      // of the next callbacks
     std::wstring information;  // in place of the usual document
+    std::vector<DataSetEvent> events;
     FragileText first;
     CStringObject second;
     CMasterSlaveBusInfo busInformation;

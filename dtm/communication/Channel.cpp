@@ -70,6 +70,10 @@ std::wstring CChannel::GetOwnerTag() const {
     return ownerLifetime_.expired() ? std::wstring() : owner_->GetTag();
 }
 
+IUnknownPtr CChannel::HoldOwner() const {
+    return ownerLifetime_.expired() ? nullptr : owner_->GetOwner();
+}
+
 // --- Identity and protocols ---
 
 HRESULT CChannel::GetChannelKind(LONG* kind) {
@@ -79,18 +83,18 @@ HRESULT CChannel::GetChannelKind(LONG* kind) {
 }
 
 HRESULT CChannel::GetChannelId(BSTR* id) {
-    return AnswerText({}, id, [&](std::wstring& text) { text = id_; });
+    return AnswerText(id, [&](std::wstring& text) { text = id_; });
 }
 
 HRESULT CChannel::GetChannelPath(BSTR* path) {
-    return AnswerText(GetOwnerTag(), path, [&](std::wstring& text) {
+    return AnswerText(path, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtChannel);
         text = GetOwner().GetSystemTag() + id_;
     });
 }
 
 HRESULT CChannel::AddSupportedProtocol(BSTR protocolId, BSTR protocolName) {
-    LogFailures(GetOwnerTag(), [&] {
+    LogFailures([&] {
         const IXMLDOMElementPtr category = CXMLUtilities::CreateElement(
             protocols_, L"fdt:BusCategory", FDT_DATA_TYPES,
             {{L"busCategory", ToText(protocolId)}, {L"busCategoryName", ToText(protocolName)}});
@@ -107,14 +111,14 @@ HRESULT CChannel::GetSupportedProtocolsXML(BSTR* document) {
     if (!protocols_->selectSingleNode(L"//fdt:BusCategory")) {
         return ResultOf(ErrorCode::NotInitialized);
     }
-    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) {
+    return AnswerText(document, [&](std::wstring& text) {
         text = protocols_->Getxml().str();
         GetXMLLoader().Validate(L"CChannel::GetSupportedProtocolsXML", text, true);
     });
 }
 
 HRESULT CChannel::GetSupportedProtocols(BSTR* protocols) {
-    return AnswerText(GetOwnerTag(), protocols, [&](std::wstring& text) {
+    return AnswerText(protocols, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationGetSupportedProtocols);
         _bstr_t own;
         GetSupportedProtocolsXML(own.GetAddress());
@@ -133,7 +137,7 @@ bool CChannel::IsProtocolSupported(const std::wstring& protocolId) {
 // --- Communication ---
 
 HRESULT CChannel::Abort(BSTR abort) {
-    LogFailures(GetOwnerTag(), [&] {
+    LogFailures([&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationAbort);
         GetHandler().Abort(abort, cookie_);
     });
@@ -142,7 +146,7 @@ HRESULT CChannel::Abort(BSTR abort) {
 
 HRESULT CChannel::ConnectRequest(IFdtCommunicationEvents* events, BSTR invokeId, BSTR protocolId,
                                  BSTR request, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationConnectRequest);
         IChannelRequestHandler& handler = GetHandler();
         if (!IsProtocolSupported(ToText(protocolId))) {
@@ -154,7 +158,7 @@ HRESULT CChannel::ConnectRequest(IFdtCommunicationEvents* events, BSTR invokeId,
 }
 
 HRESULT CChannel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationDisconnectRequest);
         GetHandler().DisconnectRequest(invokeId, request, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -162,7 +166,7 @@ HRESULT CChannel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* a
 }
 
 HRESULT CChannel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationTransactionRequest);
         GetHandler().TransactionRequest(invokeId, request, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -170,7 +174,7 @@ HRESULT CChannel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* 
 }
 
 HRESULT CChannel::SequenceBegin(BSTR sequence, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationSequenceBegin);
         GetHandler().SequenceBegin(sequence, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -178,7 +182,7 @@ HRESULT CChannel::SequenceBegin(BSTR sequence, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CChannel::SequenceStart(BSTR sequence, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationSequenceStart);
         GetHandler().SequenceStart(sequence, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -186,7 +190,7 @@ HRESULT CChannel::SequenceStart(BSTR sequence, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CChannel::SequenceEnd(BSTR sequence, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtCommunicationSequenceEnd);
         GetHandler().SequenceEnd(sequence, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -196,7 +200,7 @@ HRESULT CChannel::SequenceEnd(BSTR sequence, VARIANT_BOOL* accepted) {
 // --- Scans ---
 
 HRESULT CChannel::ScanRequest(BSTR invokeId, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopologyScanRequest);
         GetHandler().SubTopologyScanRequest(invokeId, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -204,7 +208,7 @@ HRESULT CChannel::ScanRequest(BSTR invokeId, VARIANT_BOOL* accepted) {
 }
 
 HRESULT CChannel::ScanRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelScanScanRequest);
         GetHandler().ChannelScanRequest(invokeId, request, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -212,7 +216,7 @@ HRESULT CChannel::ScanRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* accepte
 }
 
 HRESULT CChannel::CancelAction(BSTR invokeId, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelScanCancelAction);
         GetHandler().CancelAction(invokeId, accepted, cookie_);
         return *accepted == VARIANT_TRUE;
@@ -238,7 +242,7 @@ bool CChannel::RequiresSupportedProtocol(const std::wstring& childSystemTag) {
 }
 
 HRESULT CChannel::ValidateAddChild(BSTR childSystemTag, VARIANT_BOOL* allowed) {
-    return AnswerFlag(GetOwnerTag(), allowed, [&] {
+    return AnswerFlag(allowed, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopologyValidateAddChild);
         const std::wstring systemTag = ToText(childSystemTag);
         if (!RequiresSupportedProtocol(systemTag)) {
@@ -250,7 +254,7 @@ HRESULT CChannel::ValidateAddChild(BSTR childSystemTag, VARIANT_BOOL* allowed) {
 }
 
 HRESULT CChannel::ValidateRemoveChild(BSTR childSystemTag, VARIANT_BOOL* allowed) {
-    return AnswerFlag(GetOwnerTag(), allowed, [&] {
+    return AnswerFlag(allowed, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopologyValidateRemoveChild);
         CDTMProxy child(&GetOwner(), ToText(childSystemTag));
         return GetCallback() && GetCallback()->OnValidateChild(id_, child, false);
@@ -263,7 +267,7 @@ void CChannel::TellChildChanged(BSTR childSystemTag, bool added) {
 }
 
 HRESULT CChannel::OnAddChild(BSTR childSystemTag) {
-    LogFailures(GetOwnerTag(), [&] {
+    LogFailures([&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopologyOnAddChild);
         TellChildChanged(childSystemTag, true);
     });
@@ -271,7 +275,7 @@ HRESULT CChannel::OnAddChild(BSTR childSystemTag) {
 }
 
 HRESULT CChannel::OnRemoveChild(BSTR childSystemTag) {
-    LogFailures(GetOwnerTag(), [&] {
+    LogFailures([&] {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopologyOnRemoveChild);
         TellChildChanged(childSystemTag, false);
     });
@@ -279,7 +283,7 @@ HRESULT CChannel::OnRemoveChild(BSTR childSystemTag) {
 }
 
 HRESULT CChannel::SetChildrenAddresses(BSTR devices, BSTR* changedDevices) {
-    return AnswerText(GetOwnerTag(), changedDevices, [&](std::wstring& text) {
+    return AnswerText(changedDevices, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtChannelSubTopology2SetChildrenAddresses);
         if (!GetCallback()) throw NotInitialized();
         CDtmDeviceList list;
@@ -294,14 +298,14 @@ HRESULT CChannel::SetChildrenAddresses(BSTR devices, BSTR* changedDevices) {
 // --- Fail-safe data, which the channel does not have ---
 
 HRESULT CChannel::SetFailSafeData(BSTR, VARIANT_BOOL* accepted) {
-    return AnswerFlag(GetOwnerTag(), accepted, [&] {
+    return AnswerFlag(accepted, [&] {
         GetOwner().VerifyCondition(DtmOperation::FdtFunctionBlockData);
         return false;
     });
 }
 
 HRESULT CChannel::GetFailSafeData(BSTR, BSTR* document) {
-    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) {
+    return AnswerText(document, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtFunctionBlockData);
         text = emptyFailSafeData;
     });

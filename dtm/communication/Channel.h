@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "dtm/object/Answers.h"
 #include "dtm/runtime/ErrorTexts.h"
 #include "interfaces/FdtCommunication.h"
 #include "interfaces/NorvixSatellite.h"
@@ -84,6 +85,8 @@ protected:
     HRESULT InternalQueryInterface(REFIID iid, void** object);
 
 private:
+    using Place = std::source_location;
+
     static HRESULT ResultOf(ErrorCode code);
 
     // These throw 528 when there is none any more.
@@ -91,6 +94,26 @@ private:
     IChannelRequestHandler& GetHandler() const;
     CChannelCallbackBase* GetCallback() const;  // null without one
     std::wstring GetOwnerTag() const;
+    IUnknownPtr HoldOwner() const;  // empty when there is none
+
+    // As in dtm/object/Answers.h. The frame may release the DTM in the middle of the work, so it is held
+    // meanwhile.
+    template <class Work>
+    HRESULT AnswerFlag(VARIANT_BOOL* flag, Work work, const Place& place = Place::current()) {
+        const IUnknownPtr owner = HoldOwner();
+        return ::AnswerFlag(GetOwnerTag(), flag, work, place);
+    }
+    template <class Work>
+    HRESULT AnswerText(BSTR* text, Work work, const Place& place = Place::current()) {
+        const IUnknownPtr owner = HoldOwner();
+        return ::AnswerText(GetOwnerTag(), text, work, place);
+    }
+    template <class Work>
+    bool LogFailures(Work work, const Place& place = Place::current()) {
+        const IUnknownPtr owner = HoldOwner();
+        return ::LogFailures(GetOwnerTag(), work, place);
+    }
+
     IRepository& GetRepository() const;
 
     bool IsProtocolSupported(const std::wstring& protocolId);

@@ -104,22 +104,22 @@ bool CChannel::IsProtected() {
 }
 
 HRESULT CChannel::IsChannelProtected(VARIANT_BOOL* result) {
-    return AnswerFlag(GetOwnerTag(), result, [&] { return IsProtected(); });
+    return AnswerFlag(result, [&] { return IsProtected(); });
 }
 
 HRESULT CChannel::GetChannelTag(BSTR* channelTag) {
-    return AnswerText(GetOwnerTag(), channelTag, [&](std::wstring& text) {
+    return AnswerText(channelTag, [&](std::wstring& text) {
         text = _bstr_t(GetRepository().GetItem(GetPropertyKey(tag.name))).str();
     });
 }
 
 HRESULT CChannel::SetChannelTag(BSTR channelTag) {
-    LogFailures(GetOwnerTag(), [&] { StoreProperty(tag.name, ToText(channelTag)); });
+    LogFailures([&] { StoreProperty(tag.name, ToText(channelTag)); });
     return S_OK;
 }
 
 HRESULT CChannel::SetChannelId(BSTR id) {
-    LogFailures(GetOwnerTag(), [&] {
+    LogFailures([&] {
         const std::wstring newId = ToText(id);
         if (newId == id_) return;
         if (!id_.empty()) {
@@ -152,7 +152,7 @@ HRESULT CChannel::SetParameterXML(BSTR document) {
     VARIANT_BOOL isProtected = VARIANT_FALSE;
     IsChannelProtected(&isProtected);
     if (isProtected == VARIANT_TRUE) return ResultOf(ErrorCode::ChannelProtected);
-    const bool done = LogFailures(GetOwnerTag(), [&] {
+    const bool done = LogFailures([&] {
         parameters_ = ValidateChannelParameters(ToText(document), false);
         StoreChannelProperties(parameters_);
     });
@@ -162,11 +162,11 @@ HRESULT CChannel::SetParameterXML(BSTR document) {
 HRESULT CChannel::GetParameterXML(BSTR* document) {
     if (!document) return E_POINTER;
     if (!HasProperties()) return ResultOf(ErrorCode::NotInitialized);
-    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) { text = GetCurrentParameters(); });
+    return AnswerText(document, [&](std::wstring& text) { text = GetCurrentParameters(); });
 }
 
 HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
-    return AnswerText(GetOwnerTag(), document, [&](std::wstring& text) {
+    return AnswerText(document, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtChannel);
         const std::wstring protocol = ToText(protocolId);
         std::wstring answer;
@@ -189,8 +189,9 @@ HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
 }
 
 HRESULT CChannel::SetChannelParameters(BSTR, BSTR protocolId, BSTR document, VARIANT_BOOL* accepted) {
+    const IUnknownPtr dtm = HoldOwner();
     bool locked = false;
-    const HRESULT result = AnswerFlag(GetOwnerTag(), accepted, [&] {
+    const HRESULT result = AnswerFlag(accepted, [&] {
         CDTMBase& owner = GetOwner();
         owner.VerifyCondition(DtmOperation::FdtChannel);
         locked = owner.GetPersistenceManager()->Lock();
@@ -212,7 +213,7 @@ HRESULT CChannel::SetChannelParameters(BSTR, BSTR protocolId, BSTR document, VAR
         return true;
     });
     if (!accepted || ownerLifetime_.expired()) return result;
-    if (locked) LogFailures(GetOwnerTag(), [&] { owner_->GetPersistenceManager()->Unlock(); });
+    if (locked) LogFailures([&] { owner_->GetPersistenceManager()->Unlock(); });
     if (*accepted != VARIANT_TRUE) {
         owner_->SignalError(
             CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted).GetErrorText());
