@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <iterator>
 
+#include "frame/DeviceTest.h"
 #include "frame/FaultyStream.h"
 #include "frame/FdtDocuments.h"
 #include "frame/GenericDtm.h"
@@ -217,6 +218,44 @@ TEST_F(DataSetTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
     EXPECT_EQ(hosted.Save(), S_OK);
     EXPECT_FALSE(IsDirty(hosted));
     EXPECT_EQ(hosted.lockCount, 0);
+    ASSERT_TRUE(hosted.Release());
+    ASSERT_TRUE(hosted.Load());
+    EXPECT_EQ(host.dtm->first.GetString(), L"new");
+}
+
+// A job of the device and the frame's calls may change it at the same time.
+TEST_F(DataSetTest, TakesChangesOfTwoThreads) {
+    constexpr int changes = 100;
+    HostedDtm& hosted = host.AddRunningDtm();
+    CPersistenceManager& dataSet = *host.dtm->GetPersistenceManager();
+    const auto change = [&](CStringObject& item, int number) {
+        EXPECT_TRUE(dataSet.Lock());
+        dataSet.GetRepository()->SetItem(std::to_wstring(number), _variant_t(number));
+        item.SetString(L"a text that does not fit into its place " + std::to_wstring(number));
+        dataSet.Publish(true, false);
+        dataSet.Unlock();
+    };
+    for (int i = 1; i <= changes; ++i) host.Post([&, i] { change(host.dtm->second, i); });
+    RunOnDeviceThread(host, [&] {
+        for (int i = 1; i <= changes; ++i) change(host.dtm->first, i);
+    });
+    EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+    ASSERT_TRUE(hosted.Release());
+    ASSERT_TRUE(hosted.Load());
+    const std::wstring last = L" " + std::to_wstring(changes);
+    EXPECT_TRUE(host.dtm->first.GetString().ends_with(last));
+    EXPECT_TRUE(host.dtm->second.GetString().ends_with(last));
+}
+
+TEST_F(DataSetTest, StoresWhatChangesWhileItIsWrittenWithTheNextOne) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
+    host.dtm->first.SetString(L"old");
+    host.dtm->first.onWritten = [&] { host.dtm->first.SetString(L"new"); };
+    publish();
+    publish();
+    ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
     ASSERT_TRUE(hosted.Release());
     ASSERT_TRUE(hosted.Load());
     EXPECT_EQ(host.dtm->first.GetString(), L"new");

@@ -16,9 +16,12 @@ class FragileText : public CStringObject {
 public:
     std::wstring WriteToXML() override {
         if (broken) throw std::runtime_error("broken");
-        return CStringObject::WriteToXML();
+        const std::wstring text = CStringObject::WriteToXML();
+        if (onWritten) std::exchange(onWritten, nullptr)();
+        return text;
     }
     bool broken = false;
+    std::function<void()> onWritten;  // before anything else is done
 };
 
 // A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set, a

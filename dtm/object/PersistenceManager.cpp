@@ -124,18 +124,20 @@ void CPersistenceManager::WriteImage() {
     CStreamWrapper out(stream);
     mustRebuild_ = true;
 
+    // Another thread may change a value at any moment. Each is marked as written before it is read, so such a
+    // change is either in these bytes or counts for the next ones.
     out.WriteString(marker);
     out.WriteDWORD(currentVersion);
     out.WriteDWORD(static_cast<DWORD>(items_.size()));
+    adapter_->ClearModified();
     out.WriteString(adapter_->GetDeviceTypeXML());
     out.WriteDWORD(static_cast<DWORD>(adapter_->GetDataSetState()));
     out.WriteDWORD(adapter_->GetModifiedInDevice() ? 1 : 0);
-    adapter_->ClearModified();
-    repository_.Save(out);
     repository_.ClearModified();
+    repository_.Save(out);
     for (IPersistence* item : items_) {
-        out.WriteString(item->WriteToXML());
         item->ClearModified();
+        out.WriteString(item->WriteToXML());
     }
 
     image_ = {stream, static_cast<ULONG>(out.GetSize())};

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <atomic>
 #include <map>
+#include <mutex>
 #include <string>
 
 #include "dtm/runtime/StreamWrapper.h"
 
-// Named values that are stored with the data set.
+// Named values that are stored with the data set. Usable from any thread.
 class IRepository {
 public:
     virtual ~IRepository() = default;
@@ -31,6 +33,11 @@ public:
     void ClearModified() override { isModified_ = false; }
 
 private:
-    std::map<std::wstring, _variant_t> items_;
-    bool isModified_ = true;
+    using Items = std::map<std::wstring, _variant_t>;
+
+    Items GetItems();
+
+    std::mutex lock_;  // for items_; nothing is written or read inside it
+    Items items_;
+    std::atomic<bool> isModified_ = true;
 };
