@@ -1,5 +1,7 @@
 #include "dtm/Profibus/ProfibusPAUtilities.h"
 
+#include <algorithm>
+
 #include "dtm/runtime/CatchLadder.h"
 
 // The directory of a PA device lies in slot 1. Index 0 has its header, words with the high byte first: word 2
@@ -89,8 +91,9 @@ CProfibusPAUtilities::BlockAddress CProfibusPAUtilities::GetBlockAddressFromBloc
         const auto positionOf = [](ULONG entry) { return 4 * entry - 4; };
         const ULONG list = positionOf(firstListEntry + static_cast<ULONG>(blockType));
         const ULONG firstBlock = GetByteFromBinHexString(directory, list + 1);
-        if (blockNumber > GetWordFromBinHexString(directory, list / 2 + 1, true)) fail(noSuchBlock);
-        const ULONG block = positionOf(firstBlock + (blockNumber > 0 ? blockNumber - 1u : 0u));
+        const ULONG number = std::max<ULONG>(blockNumber, 1);  // 0 counts as 1
+        if (number > GetWordFromBinHexString(directory, list / 2 + 1, true)) fail(noSuchBlock);
+        const ULONG block = positionOf(firstBlock + number - 1);
         return BlockAddress{GetByteFromBinHexString(directory, block),
                             GetByteFromBinHexString(directory, block + 1)};
     });
