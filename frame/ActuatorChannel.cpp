@@ -130,14 +130,16 @@ HRESULT ActuatorChannel::ConnectRequest(IFdtCommunicationEvents* events, BSTR in
                                         BSTR text, VARIANT_BOOL* accepted) {
     return Guard([&] {
         const RequestElement element(text);
-        DeviceRequest request{
-            .kind = DeviceRequest::Kind::Connect, .invokeId = ToText(invokeId), .text = ToText(text)};
+        DeviceRequest request{.kind = DeviceRequest::Kind::Connect,
+                              .invokeId = ToText(invokeId),
+                              .text = ToText(text),
+                              .events = events};
         request.accepted = events && ToText(protocolId) == profibusDPV1 && element.Is(L"ConnectRequest");
         if (element.Byte(L"busAddress") != actuator.busAddress) request.communicationError = L"noConnection";
         GUID id;
         _com_util_CheckError(CoCreateGuid(&id));
         // A reference may be any text.
-        return Take(request, L"'" + GuidToText(id) + L"' & <co>", events, accepted);
+        return Take(request, L"'" + GuidToText(id) + L"' & <co>", accepted);
     });
 }
 
@@ -182,18 +184,17 @@ HRESULT ActuatorChannel::TakeOnConnection(DeviceRequest request, const std::wstr
         *accepted = VARIANT_FALSE;
         return S_OK;
     }
-    const IFdtCommunicationEventsPtr events = connection->second;  // outlives the connection
-    return Take(request, reference, events, accepted);
+    request.events = connection->second;
+    return Take(request, reference, accepted);
 }
 
-HRESULT ActuatorChannel::Take(DeviceRequest& request, const std::wstring& reference,
-                              const IFdtCommunicationEventsPtr& events, VARIANT_BOOL* accepted) {
+HRESULT ActuatorChannel::Take(DeviceRequest& request, const std::wstring& reference, VARIANT_BOOL* accepted) {
     if (onRequest) onRequest(request);
     *accepted = ToVariantBool(request.accepted);
     if (FAILED(request.result) || !request.accepted) return request.result;
 
-    const std::wstring served = Serve(request, reference, events);
-    const auto answer = [events, version = version_, kind = request.kind,
+    const std::wstring served = Serve(request, reference);
+    const auto answer = [events = request.events, version = version_, kind = request.kind,
                          invokeId = _bstr_t(request.invokeId),
                          document = _bstr_t(request.document.empty() ? served : request.document)] {
         Answer(events, version, kind, invokeId, document);
@@ -204,8 +205,7 @@ HRESULT ActuatorChannel::Take(DeviceRequest& request, const std::wstring& refere
     return S_OK;
 }
 
-std::wstring ActuatorChannel::Serve(const DeviceRequest& request, const std::wstring& reference,
-                                    const IFdtCommunicationEventsPtr& events) {
+std::wstring ActuatorChannel::Serve(const DeviceRequest& request, const std::wstring& reference) {
     using Kind = DeviceRequest::Kind;
     if (!request.communicationError.empty()) {
         return Document(L"<fdt:CommunicationError tag=''" +
@@ -213,7 +213,7 @@ std::wstring ActuatorChannel::Serve(const DeviceRequest& request, const std::wst
     }
     const std::wstring referenceAttribute = Attribute(L"communicationReference", reference);
     if (request.kind == Kind::Connect) {
-        connections_[reference] = events;
+        connections_[reference] = request.events;
         return Document(L"<ConnectResponse api='0'" +
                         Attribute(L"busAddress", std::to_wstring(actuator.busAddress)) + referenceAttribute +
                         L"/>");

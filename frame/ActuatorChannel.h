@@ -15,7 +15,8 @@ struct DeviceRequest {
 
     Kind kind;
     std::wstring invokeId;
-    std::wstring text;  // as it came
+    std::wstring text;                       // as it came
+    IFdtCommunicationEventsPtr events = {};  // takes the answers
     BYTE slot = 0;
     BYTE index = 0;
     Actuator::Bytes data = {};  // of a write
@@ -63,11 +64,9 @@ protected:
 
 private:
     HRESULT TakeOnConnection(DeviceRequest request, const std::wstring& reference, VARIANT_BOOL* accepted);
-    HRESULT Take(DeviceRequest& request, const std::wstring& reference,
-                 const IFdtCommunicationEventsPtr& events, VARIANT_BOOL* accepted);
+    HRESULT Take(DeviceRequest& request, const std::wstring& reference, VARIANT_BOOL* accepted);
     // Does what was asked and returns the answer.
-    std::wstring Serve(const DeviceRequest& request, const std::wstring& reference,
-                       const IFdtCommunicationEventsPtr& events);
+    std::wstring Serve(const DeviceRequest& request, const std::wstring& reference);
 
     Host& host_;
     const FrameVersion version_;

@@ -7,8 +7,13 @@
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "frame/DeviceTest.h"
+#include "platform/system/ThreadQueue.h"
+#include "platform/system/Wait.h"
+#include "platform/window/Message.h"
 
 namespace {
+
+constexpr wchar_t profibusDPV1[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
 
 using Kind = DeviceRequest::Kind;
 
@@ -96,6 +101,7 @@ TEST_F(Communication, NeedsAConnectionAndAnInvokeId) {
 TEST_F(Communication, SettlesTheStatesWhenAConnectAnswerComesLate) {
     constexpr DWORD delay = 12;
     On(Kind::Connect, [](DeviceRequest& request) { request.delay = delay; });
+    dtm.onOnline = [] { Sleep(2); };  // so that the wait often ends in the middle of an answer
     int connected = 0;
     for (int i = 0; i < 100; ++i) {
         constexpr DWORD timeouts[] = {1, delay - 1, delay, delay + 1, 500};
@@ -122,6 +128,16 @@ TEST_F(Communication, WakesTheWaitingThreadWhenTheParentAborts) {
     ExpectConnected(false);
     EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Failed);
     EXPECT_NE(dtm.GetInfo().find(L"abort"), std::wstring::npos);
+
+    // Before there is a connection the parent has no reference to tell.
+    On(Kind::Connect, [&](DeviceRequest& request) {
+        request.count = 0;
+        request.events->OnAbort(_bstr_t(L"of another connection").GetBSTR());
+        EXPECT_EQ(dtm.GetState(), DtmState::GoingOnline);
+        request.events->OnAbort(nullptr);
+    });
+    EXPECT_EQ(TryToConnect(), L"568 3");
+    ExpectConnected(false);
 }
 
 TEST_F(Communication, EndsEveryWaitWhenItStops) {
@@ -142,6 +158,48 @@ TEST_F(Communication, EndsEveryWaitWhenItStops) {
     EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Closed);
     EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
     EXPECT_EQ(channel->GetConnectionCount(), 0u);  // it was told
+}
+
+// The answer is in the middle of its work then, on the communication thread.
+TEST_F(Communication, EndsAfterTheAnswerThatIsBeingTaken) {
+    auto ending = std::make_unique<CCommunicationProvider>();
+    const auto stop = [&] {
+        ending->Stop();
+        EXPECT_EQ(ending->GetConnectionState(), ConnectionState::Closed);
+        EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
+    };
+    const auto destroy = [&] { ending = nullptr; };
+    for (const std::function<void()>& end : {std::function<void()>(stop), std::function<void()>(destroy)}) {
+        const EventHandle answering(EventHandle::ManualReset);
+        std::atomic<bool> isAnswered = false;
+        dtm.onOnline = [&] {
+            answering.Set();
+            Sleep(20);
+            isAnswered = true;
+        };
+        ending->Initialize(&dtm);
+        OnDeviceThread([&] {
+            ending->ConnectRequest(
+                L"id", profibusDPV1,
+                CDPV1XMLBuilder().BuildConnectRequest(channel->actuator.busAddress, 0, {}));
+            WaitForSingleObject(answering.Get(), INFINITE);
+            end();
+            EXPECT_TRUE(isAnswered);
+        });
+    }
+}
+
+TEST_F(Communication, DoesNotConnectWhenNoAnswerCouldArrive) {
+    DWORD communicationThread = 0;
+    dtm.onOnline = [&] { communicationThread = GetCurrentThreadId(); };
+    EXPECT_EQ(TryToConnect(), L"");
+    PostThreadMessageW(communicationThread, WM_QUIT, 0, 0);
+    OnDeviceThread([&] { access.Disconnect(); });
+    for (int i = 0; i < 500 && ThreadQueue::Of(communicationThread); ++i) Sleep(10);
+
+    EXPECT_EQ(TryToConnect(), L"542");
+    EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Failed);
+    ExpectConnected(false);
 }
 
 TEST_F(Communication, FailsWhenTheDtmCannotGoOnline) {
@@ -181,14 +239,18 @@ TEST_F(Communication, GivesTheDeviceToOneThread) {
     EXPECT_FALSE(utilities.ReleaseOwnership() && utilities.ReleaseOwnership());
 }
 
+void LoadSchemas(const Host& host) {
+    _bstr_t path;
+    host.Container()->GetXMLSchemaPath(path.GetAddress());
+    ASSERT_TRUE(GetXMLLoader().AddSchemasFromDirectory(path.str(), false));
+}
+
 // The request says who is asked only where both sides know how.
 TEST(CommunicationOfBothVersions, AgreesOnTheSchemas) {
     for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
         const bool isLater = version == FrameVersion::v1_2_1;
         TestDevice device(version);
-        _bstr_t schemas;
-        device.host.Container()->GetXMLSchemaPath(schemas.GetAddress());
-        ASSERT_TRUE(GetXMLLoader().AddSchemasFromDirectory(schemas.str(), false));
+        LoadSchemas(device.host);
         device.channel->onRequest = [isLater](DeviceRequest& request) {
             EXPECT_TRUE(GetXMLLoader().IsValid({}, request.text, true));
             EXPECT_EQ(request.text.find(L"systemTag") != std::wstring::npos,
@@ -202,6 +264,37 @@ TEST(CommunicationOfBothVersions, AgreesOnTheSchemas) {
             device.access.Disconnect();
         });
         EXPECT_EQ(device.provider.GetParentVersion().Compare(wanted) == 0, isLater);
+        GetXMLLoader().Reset();
+    }
+}
+
+TEST(CommunicationOfBothVersions, GetsTheAnswersOfTheSchemas) {
+    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
+        TestDevice device(version);
+        CCommunicationProvider& provider = device.provider;
+        LoadSchemas(device.host);
+        const auto checkAnswer = [&] {
+            PendingRequest answer;
+            EXPECT_EQ(provider.WaitForResponse(L"id", answer, 5000), WaitResult::Answered);
+            EXPECT_TRUE(GetXMLLoader().IsValid({}, answer.response.str(), true));
+        };
+        device.OnDeviceThread([&] {
+            const CDPV1XMLBuilder builder;
+            const BYTE address = device.channel->actuator.busAddress;
+            for (const BYTE each : {BYTE{5}, address}) {  // nobody has the first one
+                provider.ConnectRequest(L"id", profibusDPV1, builder.BuildConnectRequest(each, 0, {}));
+                checkAnswer();
+            }
+            const _bstr_t reference = provider.GetCurrentCommunicationReference();
+            for (const BYTE index : {1, 19}) {  // the second one is refused
+                provider.TransactionRequest(L"id", builder.BuildReadRequest(0, index, reference));
+                checkAnswer();
+                provider.TransactionRequest(L"id", builder.BuildWriteRequest(0, index, reference, L"00"));
+                checkAnswer();
+            }
+            provider.DisconnectRequest(L"id", builder.BuildDisconnectRequest(address, 0, reference));
+            checkAnswer();
+        });
         GetXMLLoader().Reset();
     }
 }

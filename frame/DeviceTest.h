@@ -23,6 +23,7 @@ public:
     void SetState(DtmState newState, bool forced, const std::wstring& info) override {
         if (newState == GetState()) return;
         states_.SetState(newState, forced, info);
+        if (newState == DtmState::Online && onOnline) onOnline();
         const std::lock_guard guard(lock_);
         info_ = info;
     }
@@ -31,7 +32,8 @@ public:
         if (states_.IsConditionAllowed(operation)) return true;
         throw CBaseException(FormatSourceLocation(), ErrorCode::OperationRejected);
     }
-    std::wstring GetInfo() {  // of the last change of state
+    std::function<void()> onOnline;  // in the middle of an answer, on its thread
+    std::wstring GetInfo() {         // of the last change of state
         const std::lock_guard guard(lock_);
         return info_;
     }

@@ -114,8 +114,10 @@ void CCommunicationProvider::AbortConnection() {
 }
 
 void CCommunicationProvider::CacheParentInterface() {
+    IFdtCommunicationPtr parent;  // then the one before, released when the lock is free
     const CAutoLock lock(lock_);
-    if (access_) cachedParent_ = access_->GetCommunication();
+    if (access_) parent = access_->GetCommunication();
+    std::swap(parent, cachedParent_);
 }
 
 void CCommunicationProvider::ReleaseParentInterface() {
@@ -299,7 +301,8 @@ void CCommunicationProvider::HandleAnswer(const Work& work, const std::source_lo
 void CCommunicationProvider::OnAbort(const _bstr_t& communicationReference) {
     HandleAnswer([&] {
         const CAutoLock lock(lock_);
-        if (!initialized_ || !reference_ || communicationReference != reference_) return;
+        // Both are empty when the parent gives up a connection that it is still making.
+        if (!initialized_ || communicationReference != reference_) return;
         SetDisconnected(
             CreateCommunicationErrorXML(CommunicationError::Abort, status_->GetTag(), {}, {}, {}));
         AbortAllRequests();

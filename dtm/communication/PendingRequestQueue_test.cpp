@@ -1,5 +1,6 @@
 #include "dtm/communication/PendingRequestQueue.h"
 
+#include <chrono>
 #include <gtest/gtest.h>
 #include <stdexcept>
 #include <thread>
@@ -72,11 +73,30 @@ TEST_F(PendingRequestQueue, ServesOneThreadUntilItStops) {
     }
 }
 
+// The answer is either in the record or still in the queue.
+TEST_F(PendingRequestQueue, LosesNoAnswerThatComesWhenTheTimeIsOver) {
+    using Clock = std::chrono::steady_clock;
+    std::chrono::microseconds delay(1000);
+    for (int i = 0; i < 150; ++i) {
+        const Clock::time_point end = Clock::now() + delay;
+        std::thread parent([&] {
+            while (Clock::now() < end) {
+            }
+            queue.Signal(Answer(L"a"));
+        });
+        const bool isAnswered = Wait(L"a", 1) == L"a";
+        parent.join();
+        EXPECT_EQ(Wait(L"a", 0), isAnswered ? L"0" : L"a");
+        delay += std::chrono::microseconds(isAnswered ? 2 : -2);  // towards the end of the wait
+    }
+}
+
 // The record is gone then, and an answer that comes later must not be written into it.
 TEST_F(PendingRequestQueue, ForgetsAWaitThatAnExceptionHasEnded) {
     queue.SetMessagePumping(true);
     ThreadQueue::Current().Submit([] { throw std::runtime_error("of a message"); }, nullptr);
     EXPECT_THROW(Wait(L"a"), std::runtime_error);
+    EXPECT_EQ(Wait(L"b", 1), L"0");  // nobody else is waiting
     EXPECT_TRUE(queue.Signal(Answer(L"a")));
     EXPECT_EQ(Wait(L"a", 1), L"a");
 }
