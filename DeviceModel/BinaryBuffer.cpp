@@ -32,6 +32,7 @@ void CBinaryBuffer::EnsureSize(ULONG n) {
 }
 
 void CBinaryBuffer::Assign(const BYTE* bytes, ULONG n) {
+    if (!bytes) n = 0;
     if (n < smallestSize_) {
         GetLogger().Log(LogLevel::Warning, {}, FormatSourceLocation(),
                         L"The new content of a buffer is too short; the rest keeps its values");

@@ -34,12 +34,16 @@ TEST(BinaryBuffer, StaysInsideItself) {
     EXPECT_THROW(buffer.WriteInt24At(0x800000, 0), std::range_error);
     BYTE target[4] = {};
     EXPECT_THROW(buffer.Read(target, 1, 4), std::runtime_error);
-    EXPECT_EQ(buffer.Read(target, 4, 3), 1u);
+    EXPECT_EQ(buffer.Read(target, 0xFFFFFFFF, 3), 1u);
     EXPECT_THROW(buffer[4], std::invalid_argument);
 
     buffer.Append(buffer.GetData(), 4);  // out of the block that grows
     buffer.Assign(buffer.GetData() + 2, 4);
     EXPECT_EQ(buffer.ToHexString(), L"03040102");
+    EXPECT_EQ(buffer.WriteAt(buffer.GetData(), 4, 2), 6u);
+    EXPECT_EQ(buffer.ToHexString(), L"030403040102");
+    buffer.Assign(nullptr, 4);
+    EXPECT_EQ(buffer.GetSize(), 0u);
 }
 
 TEST(BinaryBuffer, KeepsThePlacesOfItsValues) {

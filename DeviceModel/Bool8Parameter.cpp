@@ -19,8 +19,10 @@ CBool8Parameter::CBool8Parameter(const std::wstring& name, IVirtualMemory& memor
                           id) {}
 
 void CBool8Parameter::SetRawData(const BYTE* bytes) {
-    const BYTE value = ToByte(*bytes != 0);
-    GetValueWrapper()->SetRawData(&value);
+    if (!GetValueWrapper()->HasRawData(bytes)) {
+        const BYTE value = ToByte(*bytes != 0);
+        GetValueWrapper()->SetRawData(&value);
+    }
     OnValueRefreshed();
 }
 

@@ -1,5 +1,6 @@
 #include "DeviceModel/CommonServices.h"
 
+#include "DeviceModel/DirectoryHelper.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/LogCapture.h"
 
@@ -33,4 +34,11 @@ TEST(CommonServices, KeepTheFirstNameOfAnIdAndTheFirstIdOfAName) {
     } catch (const CBaseException& failure) {
         EXPECT_EQ(failure.GetErrorText(), L"no id for name a found");
     }
+}
+
+TEST(CommonServices, PathsWithoutDriveLieBelowTheLibrary) {
+    const std::wstring folder = CDirectoryHelper::GetModuleFolder();
+    EXPECT_TRUE(folder.ends_with(L'\\'));
+    EXPECT_EQ(CDirectoryHelper::MakeAbsolutePath(L"XML\\DTMInfo.xml"), folder + L"XML\\DTMInfo.xml");
+    EXPECT_EQ(CDirectoryHelper::MakeAbsolutePath(L"C:\\DTMInfo.xml"), L"C:\\DTMInfo.xml");
 }

@@ -19,8 +19,8 @@ void CDeviceModelBase::Initialize(CDTMBase* dtmBase, LONG uiKind, const std::wst
     ReportFailure(L"Could not create Device Model", L"ERROR_CREATING_DEVICE_MODEL", [&] {
         LogInfo(L"Initializing Device Model!");
         CreateCore(offlineUI, onlineUI);
-        Callback_CreateCommunicationLayer();
-        Callback_CreateIdentificationService();
+        CreateCommunicationService();
+        CreateIdentificationService();
         CreateFDTServices();
         CreateOperations();
         CreateExportService(dtmBase);
@@ -44,13 +44,23 @@ std::unique_ptr<CVirtualMemory> CDeviceModelBase::CreateMemory(CBinaryBuffer& bu
 }
 
 void CDeviceModelBase::CreateCore(const std::wstring& offlineUI, const std::wstring& onlineUI) {
-    onlineMemory_ = CreateMemory(onlineBuffer_, L"OnlineParameters", true, onlineUI);
-    LogInfo(L"Diagnosis Parameters are up and running!");
-    offlineMemory_ = CreateMemory(offlineBuffer_, L"OfflineParameters", false, offlineUI);
-    LogInfo(L"Configuration Parameters are up and running!");
-    parameters_.AddVirtualMemory(onlineMemory_.get(), DATASET_ONLINE);
-    parameters_.AddVirtualMemory(offlineMemory_.get(), DATASET_OFFLINE);
-    parameters_.SelectVirtualMemory(DATASET_ONLINE);
+    ConvertFailures([&] {
+        onlineMemory_ = CreateMemory(onlineBuffer_, L"OnlineParameters", true, onlineUI);
+        LogInfo(L"Diagnosis Parameters are up and running!");
+        offlineMemory_ = CreateMemory(offlineBuffer_, L"OfflineParameters", false, offlineUI);
+        LogInfo(L"Configuration Parameters are up and running!");
+        parameters_.AddVirtualMemory(onlineMemory_.get(), DATASET_ONLINE);
+        parameters_.AddVirtualMemory(offlineMemory_.get(), DATASET_OFFLINE);
+        parameters_.SelectVirtualMemory(DATASET_ONLINE);
+    });
+}
+
+void CDeviceModelBase::CreateCommunicationService() {
+    ConvertFailures([&] { Callback_CreateCommunicationLayer(); });
+}
+
+void CDeviceModelBase::CreateIdentificationService() {
+    ConvertFailures([&] { Callback_CreateIdentificationService(); });
 }
 
 void CDeviceModelBase::CreateOperations() {

@@ -76,7 +76,10 @@ private:
 
     std::unique_ptr<CVirtualMemory> CreateMemory(CBinaryBuffer& buffer, const wchar_t* name, bool online,
                                                  const std::wstring& userInterface);
+    // The steps of the start-up; a failure names the step in its trace.
     void CreateCore(const std::wstring& offlineUI, const std::wstring& onlineUI);
+    void CreateCommunicationService();
+    void CreateIdentificationService();
     void CreateFDTServices();
     void CreateOperations();
     void ConnectMethodLayer();

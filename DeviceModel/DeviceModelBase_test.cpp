@@ -107,7 +107,7 @@ protected:
         TestModel model(dtm);
         model.failingStep = failingStep;
         if (failingStep) {
-            EXPECT_THROW(model.Initialize(&dtm, 1, L"Offline", L"Online"), CBaseException);
+            failure = Fail(model, &dtm);
         } else {
             model.Initialize(&dtm, 1, L"Offline", L"Online");
             EXPECT_EQ(model.GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
@@ -118,7 +118,17 @@ protected:
         return notes;
     }
 
+    static CBaseException Fail(TestModel& model, CDTMBase* dtmBase) {
+        try {
+            model.Initialize(dtmBase, 1, L"Offline", L"Online");
+        } catch (const CBaseException& failure) {
+            return failure;
+        }
+        return {};
+    }
+
     NotedDtm dtm;
+    CBaseException failure;
 };
 
 }  // namespace
@@ -134,15 +144,19 @@ TEST_F(DeviceModelBaseTest, ReportsTheStepThatFails) {
         wchar_t step;
         const wchar_t* errors;
         const wchar_t* notes;
+        const wchar_t* place;
     } cases[] = {
-        {L'O', L"##ERROR_CREATING_DEVICE_MODEL ", L"O "},
-        {L'I', L"##ERROR_CREATING_DEVICE_MODEL ", L"OI o"},
-        {L'M', L"##ERROR_CREATING_OPERATIONS ##ERROR_CREATING_DEVICE_MODEL ", L"OIFM iao"},
-        {L'E', L"##ERROR_CREATING_EXPORT_SERVICE ##ERROR_CREATING_DEVICE_MODEL ", L"OIFME iao"},
-        {L'R', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIFMEUR uieao"},
+        {L'O', L"##ERROR_CREATING_DEVICE_MODEL ", L"O ", L"CreateCommunicationService"},
+        {L'I', L"##ERROR_CREATING_DEVICE_MODEL ", L"OI o", L"CreateIdentificationService"},
+        {L'M', L"##ERROR_CREATING_OPERATIONS ##ERROR_CREATING_DEVICE_MODEL ", L"OIFM iao",
+         L"CreateOperations"},
+        {L'E', L"##ERROR_CREATING_EXPORT_SERVICE ##ERROR_CREATING_DEVICE_MODEL ", L"OIFME iao",
+         L"CreateExportService"},
+        {L'R', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIFMEUR uieao", L"Initialize"},
     };
-    for (const auto& [step, errors, expected] : cases) {
+    for (const auto& [step, errors, expected, place] : cases) {
         Run(step);
+        EXPECT_NE(failure.GetLocation().find(place), std::wstring::npos);
         EXPECT_EQ(dtm.errors, errors);
         EXPECT_EQ(notes, expected);
     }
@@ -150,8 +164,8 @@ TEST_F(DeviceModelBaseTest, ReportsTheStepThatFails) {
 
 TEST_F(DeviceModelBaseTest, NeedsTheDtm) {
     TestModel model(dtm);
-    EXPECT_THROW(model.Initialize(nullptr, 1, L"", L""), CBaseException);
+    EXPECT_EQ(Fail(model, nullptr).GetDescription(), L"pDTMBase is NULL");
     model.ForgetInterfaces();
-    EXPECT_THROW(model.Initialize(&dtm, 1, L"", L""), CBaseException);
+    EXPECT_EQ(Fail(model, &dtm).GetDescription(), L"m_pBaseLibraryInterfaces is NULL");
     EXPECT_EQ(dtm.errors + notes, L"");
 }

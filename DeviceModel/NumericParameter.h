@@ -23,8 +23,8 @@ private:
     double maximum_;
 };
 
-// How a number is shown and edited. The formats are those of printf, kept in lower case; an empty one is the
-// default of the type. These setters notify nobody.
+// How a number is shown and edited. The formats are those of printf, the display format in lower case; an
+// empty one is the default of the type. These setters notify nobody.
 class CNumericOptions {
 public:
     const std::wstring& GetDisplayFormat() const { return displayFormat_; }

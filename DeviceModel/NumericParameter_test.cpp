@@ -37,40 +37,68 @@ struct CountedChanges : IParameterObserver {
 
 }  // namespace
 
-TEST_F(NumericParameterTest, TakesWhatItsTypeCanHold) {
+TEST_F(NumericParameterTest, StoresTheLowestByteFirst) {
     const struct {
         LONG valueType;
         const wchar_t* text;
         const wchar_t* stored;
+        const wchar_t* bytes;
     } cases[] = {
-        {ValueType::UInt8, L"255", L"255"},
-        {ValueType::UInt8, L"256", L"refused"},
-        {ValueType::UInt8, L"300", L"refused"},
-        {ValueType::UInt8, L"-1", L"refused"},
-        {ValueType::UInt8, L"255.4", L"255"},
-        {ValueType::UInt16, L"65535", L"65535"},
-        {ValueType::UInt24, L"16777215", L"16777215"},
-        {ValueType::UInt24, L"16777216", L"refused"},
-        {ValueType::UInt32, L"4294967295", L"4294967295"},
-        {ValueType::Int8, L"-128", L"-128"},
-        {ValueType::Int8, L"128", L"refused"},
-        {ValueType::Int16, L"2.5", L"3"},
-        {ValueType::Int16, L"-2.5", L"-3"},
-        {ValueType::Int16, L"2.4999", L"2"},
-        {ValueType::Int24, L"-8388608", L"-8388608"},
-        {ValueType::Int32, L"-2147483648", L"-2147483648"},
-        {ValueType::Int32, L"1e300", L"refused"},
-        {ValueType::Float, L"1.5", L"1.5"},
-        {ValueType::Float, L"1e39", L"refused"},
-        {ValueType::Double, L"1e39", L"9.9999999999999994e+38"},
-        {ValueType::Double, L"1e999", L"refused"},
-        {ValueType::Double, L"nan", L"refused"},
-        {ValueType::Double, L"", L"refused"},
-        {ValueType::Double, L"12 ", L"refused"},
-        {ValueType::Double, L"0x1A", L"refused"},
+        {ValueType::UInt8, L"255", L"255", L"FF"},
+        {ValueType::UInt8, L"254.5", L"255", L"FF"},
+        {ValueType::UInt16, L"258", L"258", L"0201"},
+        {ValueType::UInt16, L"65535", L"65535", L"FFFF"},
+        {ValueType::UInt24, L"66051", L"66051", L"030201"},
+        {ValueType::UInt24, L"16777215", L"16777215", L"FFFFFF"},
+        {ValueType::UInt32, L"16909060", L"16909060", L"04030201"},
+        {ValueType::UInt32, L"4294967295", L"4294967295", L"FFFFFFFF"},
+        {ValueType::Int8, L"127", L"127", L"7F"},
+        {ValueType::Int8, L"-128", L"-128", L"80"},
+        {ValueType::Int16, L"2.5", L"3", L"0300"},
+        {ValueType::Int16, L"-2.5", L"-3", L"FDFF"},
+        {ValueType::Int16, L"2.4999", L"2", L"0200"},
+        {ValueType::Int16, L"32767", L"32767", L"FF7F"},
+        {ValueType::Int16, L"-32768", L"-32768", L"0080"},
+        {ValueType::Int24, L"8388607", L"8388607", L"FFFF7F"},
+        {ValueType::Int24, L"-8388608", L"-8388608", L"000080"},
+        {ValueType::Int24, L"-2", L"-2", L"FEFFFF"},
+        {ValueType::Int32, L"2147483647", L"2147483647", L"FFFFFF7F"},
+        {ValueType::Int32, L"-2147483648", L"-2147483648", L"00000080"},
+        {ValueType::Float, L"1.5", L"1.5", L"0000C03F"},
+        {ValueType::Float, L"-0.1", L"-0.100000001490116119", L"CDCCCCBD"},
+        {ValueType::Float, L"3.4028234663852886e+38", L"3.4028234663852886e+38", L"FFFF7F7F"},
+        {ValueType::Double, L"0.1", L"0.100000000000000006", L"9A9999999999B93F"},
+        {ValueType::Double, L"-1.7976931348623157e308", L"-1.79769313486231571e+308", L"FFFFFFFFFFFFEFFF"},
     };
-    for (const auto& [valueType, text, stored] : cases) {
-        EXPECT_EQ(Edit(Create(valueType), text), stored) << valueType << " " << _bstr_t(text).str().c_str();
+    for (const auto& [valueType, text, stored, bytes] : cases) {
+        CBinaryBuffer buffer;
+        online.SetBuffer(&buffer);
+        EXPECT_EQ(Edit(Create(valueType), text), stored) << valueType;
+        EXPECT_EQ(Bytes(), bytes) << valueType << " " << _bstr_t(text).str().c_str();
+    }
+}
+
+TEST_F(NumericParameterTest, RefusesWhatItsTypeCannotHold) {
+    const struct {
+        LONG valueType;
+        std::vector<const wchar_t*> texts;
+    } cases[] = {
+        {ValueType::UInt8, {L"-1", L"256", L"300"}},
+        {ValueType::UInt16, {L"-1", L"65536"}},
+        {ValueType::UInt24, {L"-1", L"16777216"}},
+        {ValueType::UInt32, {L"-1", L"4294967296"}},
+        {ValueType::Int8, {L"-129", L"128"}},
+        {ValueType::Int16, {L"-32769", L"32768"}},
+        {ValueType::Int24, {L"-8388609", L"8388608"}},
+        {ValueType::Int32, {L"-2147483649", L"2147483648", L"1e300"}},
+        {ValueType::Float, {L"-1e39", L"1e39"}},
+        {ValueType::Double, {L"1e999", L"nan", L"inf", L"", L"12 ", L"0x1A", L"1,5"}},
+    };
+    for (const auto& [valueType, texts] : cases) {
+        for (const wchar_t* text : texts) {
+            EXPECT_EQ(Edit(Create(valueType), text), L"refused")
+                << valueType << " " << _bstr_t(text).str().c_str();
+        }
     }
 }
 
@@ -113,6 +141,10 @@ TEST_F(NumericParameterTest, KeepsItsRanges) {
     EXPECT_EQ(open.GetMaxValueText(), L"50");
     open.SetRanges({{0, 255}});
     EXPECT_TRUE(open.HasTypeRangeOnly());
+
+    CNumericParameter& below = Create(ValueType::Int8);
+    below.SetMaxValue(50, 0);
+    EXPECT_EQ(below.GetMinValueText() + L" " + below.GetMaxValueText(), L"-128 50");
 }
 
 TEST_F(NumericParameterTest, ScalesBetweenRawAndShownValues) {
@@ -129,6 +161,12 @@ TEST_F(NumericParameterTest, ScalesBetweenRawAndShownValues) {
     EXPECT_EQ(Edit(parameter, L"12.3"), L"113");
     parameter.SetScalingFactor(0);
     EXPECT_EQ(Edit(parameter, L"1"), L"refused");
+
+    CNumericParameter& open = Create(ValueType::UInt16);
+    open.SetScalingFactor(0.1);
+    EXPECT_EQ(Edit(open, L"6553.5"), L"65535");
+    EXPECT_EQ(Edit(open, L"6553.6"), L"refused");
+    EXPECT_EQ(error, L"0 to 6553.5 %n%s");
 }
 
 TEST_F(NumericParameterTest, ShowsValuesInTheirFormat) {
@@ -176,6 +214,79 @@ TEST_F(NumericParameterTest, RefusesStoredValuesThatAreNoNumbers) {
         error.clear();
         EXPECT_FALSE(parameter.CheckValue(error));
         EXPECT_NE(error, L"");
+    }
+}
+
+// Each column is one typed getter or setter; "-" is one that the type does not have.
+TEST_F(NumericParameterTest, HasTheTypedAccessOfItsType) {
+    const struct {
+        LONG valueType;
+        const wchar_t* value;
+        const wchar_t* got;
+        const wchar_t* set;
+    } cases[] = {
+        {ValueType::UInt8, L"200", L"- - 200 200 200 200 - 200 ", L"00 - - C8 - range - - "},
+        {ValueType::UInt16, L"40000", L"- - - - 40000 40000 - 40000 ", L"0000 - - C800 409C - - - "},
+        {ValueType::UInt24, L"9000000", L"- - - - - 9000000 - 9000000 ",
+         L"000000 - - C80000 409C00 405489 - - "},
+        {ValueType::UInt32, L"4000000000", L"- - - - - 4000000000 - 4000000000 ",
+         L"00000000 - - C8000000 409C0000 40548900 - - "},
+        {ValueType::Int8, L"-2", L"-2 -2 -2 - - - - -2 ", L"FE - 00 - - - - - "},
+        {ValueType::Int16, L"-300", L"- -300 -300 - - - - -300 ", L"FEFF D4FE - C800 - - - - "},
+        {ValueType::Int24, L"-70000", L"- - -70000 - - - - -70000 ", L"FEFFFF D4FEFF 90EEFE - - - - - "},
+        {ValueType::Int32, L"-70000", L"- - -70000 - - - - -70000 ",
+         L"FEFFFFFF D4FEFFFF 90EEFEFF C8000000 409C0000 - - - "},
+        {ValueType::Float, L"-5", L"- - - - - - -5 -5 ", L"000000C0 000096C3 - 00004843 - - 0000C03F - "},
+        {ValueType::Double, L"-5", L"- - - - - - - -5 ",
+         L"00000000000000C0 0000000000C072C0 - 0000000000006940 - - 000000000000F83F 0000000000000440 "},
+    };
+    for (const auto& [valueType, value, got, set] : cases) {
+        CBinaryBuffer buffer;
+        online.SetBuffer(&buffer);
+        CNumericParameter& parameter = Create(valueType);
+        CValueWrapper& wrapper = *parameter.GetValueWrapper();
+        std::wstring results;
+        const auto note = [&](auto access) {
+            try {
+                results += access() + L" ";
+            } catch (const std::range_error&) {
+                results += L"range ";
+            } catch (const std::exception&) {
+                results += L"- ";
+            }
+        };
+        const auto get = [&](auto getter) {
+            note([&] { return std::to_wstring(static_cast<LONGLONG>((wrapper.*getter)(0))); });
+        };
+        Edit(parameter, value);
+        get(&CValueWrapper::GetInt8);
+        get(&CValueWrapper::GetInt16);
+        get(&CValueWrapper::GetInt32);
+        get(&CValueWrapper::GetUInt8);
+        get(&CValueWrapper::GetUInt16);
+        get(&CValueWrapper::GetUInt32);
+        get(&CValueWrapper::GetFloat);
+        get(&CValueWrapper::GetDouble);
+        EXPECT_EQ(results, got) << valueType;
+
+        results.clear();
+        const auto setTo = [&](auto setter, auto number) {
+            constexpr BYTE zeros[8] = {};
+            wrapper.SetRawData(zeros);
+            note([&] {
+                (wrapper.*setter)(number, 0);
+                return Bytes();
+            });
+        };
+        setTo(&CValueWrapper::SetInt8, -2);
+        setTo(&CValueWrapper::SetInt16, -300);
+        setTo(&CValueWrapper::SetInt32, -70000);
+        setTo(&CValueWrapper::SetUInt8, 200);
+        setTo(&CValueWrapper::SetUInt16, 40000);
+        setTo(&CValueWrapper::SetUInt32, 9000000);
+        setTo(&CValueWrapper::SetFloat, 1.5f);
+        setTo(&CValueWrapper::SetDouble, 2.5);
+        EXPECT_EQ(results, set) << valueType;
     }
 }
 

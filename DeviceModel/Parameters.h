@@ -78,7 +78,7 @@ private:
     Memories::iterator FindByName(const std::wstring& name);
 
     // Guards the two below, and the bytes and entry lists of the memories. No other lock is taken inside it
-    // but the log's, nobody outside the device model is called.
+    // but those of the log and the language, nobody outside the device model is called.
     CRITICAL_SECTION lock_;
     Memories memories_;
     IVirtualMemory* selected_ = nullptr;

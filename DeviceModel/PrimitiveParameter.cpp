@@ -175,14 +175,11 @@ bool CPrimitiveParameter::ExecutePostEditAction() {
 
 bool CPrimitiveParameter::ExecuteEditAction(LONG method, const std::source_location& place) {
     if (!executor_ || method == 0) return true;
+    const auto run = [&] {
+        const std::vector<std::wstring>& interfaces = memory_.GetNotificationTargets();
+        return executor_->StartMethod(method, interfaces.empty() ? std::wstring() : interfaces.front());
+    };
     bool succeeded = false;
-    LogFailures(
-        {},
-        [&] {
-            const std::vector<std::wstring>& interfaces = memory_.GetNotificationTargets();
-            succeeded =
-                executor_->StartMethod(method, interfaces.empty() ? std::wstring() : interfaces.front());
-        },
-        place);
+    LogFailures({}, [&] { succeeded = ConvertFailures(run, place); });
     return succeeded;
 }

@@ -2,9 +2,13 @@
 
 #include <thread>
 
+#include "DeviceModel/CompoundParameter.h"
+#include "DeviceModel/IOperations.h"
+#include "DeviceModel/IUINotificationOptimizer.h"
 #include "DeviceModel/MethodVariableVM.h"
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
+#include "dtm/runtime/LogCapture.h"
 
 namespace {
 
@@ -41,6 +45,32 @@ struct Refusal : IValueChecker {
         return false;
     }
     bool Correct(CPrimitiveParameter&) override { return false; }
+};
+
+// Notes the methods that it is asked to start. Method 9 fails.
+struct NotedOperations : IOperations {
+    bool StartMethod(LONG methodId, const std::wstring& userInterface) override {
+        if (methodId == 9) throw std::runtime_error("failed");
+        notes += std::to_wstring(methodId) + userInterface + L" ";
+        return true;
+    }
+    bool StartMethodByName(const std::wstring&, const std::wstring&) override { return false; }
+    bool CancelMethod() override { return false; }
+    bool CanCancelMethod() override { return false; }
+    bool SetResponse(const std::wstring&) override { return false; }
+    IMethod* GetMethod(LONG) override { return nullptr; }
+    IMethod* GetMethodByName(const std::wstring&) override { return nullptr; }
+    bool IsMethodRunning() override { return false; }
+
+    std::wstring notes;
+};
+
+// Knows one parameter in one user interface.
+struct ShownParameter : IUINotificationOptimizer {
+    void Register(LONG, const std::wstring&) override {}
+    bool IsRegistered(LONG id, const std::wstring& userInterface) override {
+        return id == 2 && userInterface == L"UI";
+    }
 };
 
 class VirtualMemoryTest : public ModelTest {
@@ -119,6 +149,49 @@ TEST_F(VirtualMemoryTest, TellsTheUserInterfaces) {
     online.NotifyText(100, L"12");
     online.NotifyText(100, L"x12");
     EXPECT_EQ(notifications.Take(), (Notes{L"100:12", L"100:x12"}));
+
+    ShownParameter shown;
+    online.SetNotificationOptimizer(&shown);
+    online.AddNotificationTarget(L"Other");
+    for (const LONG id : {1, 2}) online.Notify(110, id);
+    online.NotifyText(130, L"");
+    EXPECT_EQ(notifications.Take(), (Notes{L"110:2", L"130:", L"130:"}));
+}
+
+TEST_F(VirtualMemoryTest, RunsMethodsAroundEditing) {
+    NotedOperations operations;
+    EXPECT_TRUE(first.ExecutePreEditAction());
+    first.SetPreEditAction(5, &operations);
+    EXPECT_TRUE(first.ExecutePreEditAction());
+    EXPECT_TRUE(first.ExecutePostEditAction());
+    EXPECT_EQ(operations.notes, L"5UI ");
+
+    first.SetPostEditAction(9, &operations);
+    LogCapture log;
+    EXPECT_FALSE(first.ExecutePostEditAction());
+    ASSERT_EQ(log.GetRecords().size(), 1u);
+    EXPECT_NE(log.GetRecords()[0].find(L"CPrimitiveParameter::ExecutePostEditAction"), std::wstring::npos);
+    EXPECT_NE(log.GetRecords()[0].find(L"failed"), std::wstring::npos);
+}
+
+TEST_F(VirtualMemoryTest, ComparesWithAnotherMemory) {
+    CParameterFactory other(&offline, nullptr);
+    for (const auto& [id, valueType] : {std::pair{1, ValueType::UInt8}, {2, ValueType::UInt16}}) {
+        other.CreateNumericParameter(id, L"", valueType);
+    }
+    EXPECT_EQ(online.GetDifferingParameters(offline), std::vector<LONG>{});
+    Receive(2, 0x0100);
+    EXPECT_EQ(online.GetDifferingParameters(offline), std::vector<LONG>{2});
+    first.SetHandling(CPrimitiveParameter::Write);
+    EXPECT_EQ(online.GetReadableParameters(), std::vector<LONG>{2});
+
+    // In a buffer that is too short for its values.
+    CBinaryBuffer buffer;
+    buffer.AppendUInt16(0);
+    EXPECT_FALSE(second.GetValueWrapper()->IsEqualToBuffer(buffer));
+    online.SetBuffer(&buffer);
+    EXPECT_THROW(second.GetRawData(), std::runtime_error);
+    EXPECT_EQ(*first.GetRawData(), 0);
 }
 
 TEST_F(VirtualMemoryTest, RunsUpdatersInTheirOrder) {
@@ -163,6 +236,25 @@ TEST_F(VirtualMemoryTest, KnowsItsParameters) {
     variableFactory.CreateNumericParameter(1, L"val", ValueType::UInt16);
     EXPECT_EQ(variables.GetNumericVariable(L"val"), value);
     EXPECT_EQ(variables.GetVariable(L"other"), nullptr);
+}
+
+TEST_F(VirtualMemoryTest, LogsWrongAccess) {
+    online.AddParameter(std::make_unique<CImageParameter>(L"", online, 3, L""), 3);
+    CMethodVariableVM variables(nullptr, &services, L"", false);
+    LogCapture log;
+    online.GetParameter(9);
+    EXPECT_THROW(online.GetPrimitiveParameter(3), std::runtime_error);
+    variables.GetVariable(L"x");
+    for (const LONG id : {1, -1, -1}) factory.CreateNumericParameter(id, L"", ValueType::UInt8);
+    const std::wstring prefix = L", >>DeviceModel<<\n\n";
+    EXPECT_EQ(log.GetRecords(),
+              (Notes{L"Level: 1" + prefix + L"Access violation!\n##PARAMETER_ID_NOT_FOUND\n",
+                     L"Level: 1" + prefix + L"Type violation!\n##PARAMETER_ID_NOT_FOUND\n",
+                     L"Level: 1" + prefix + L"Access violation!\nLocal variable x does not exist\n",
+                     L"Level: 1" + prefix + L"Access violation!\n##PARAMETER_ID_DUPLICATE\n",
+                     L"Level: 2" + prefix +
+                         L"Parameter with unknwon address used. Is this is a local varisble in a method?\n"
+                         L"##PARAMETER_ID_DUPLICATE\n"}));
 }
 
 TEST_F(VirtualMemoryTest, IsCommittedWhileTheDeviceAnswers) {
