@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "DeviceModel/Bool8Parameter.h"
+#include "DeviceModel/IndexParameter.h"
 #include "DeviceModel/ModelTest.h"
 #include "dtm/runtime/LanguageSupport.h"
 
@@ -319,4 +320,19 @@ TEST_F(NumericParameterTest, BooleansAreOneByte) {
     const BYTE one = 1;
     parameter.SetRawData(&one);
     EXPECT_EQ(Bytes(), L"FF");
+
+    // An edit stays when the device sends what the data set holds already.
+    online.CreateWorkingCopy();
+    EXPECT_TRUE(parameter.SetFromEngineeringValue(L"0", error));
+    parameter.SetRawData(parameter.GetRawData());
+    EXPECT_EQ(parameter.GetEngineeringValue(), L"false");
+}
+
+TEST_F(NumericParameterTest, IndexesAreUnsignedNumbers) {
+    CIndex16Parameter index(L"", online, 1);
+    index.SetIndexedArrayId(50);
+    EXPECT_EQ(index.GetIndexedArrayId(), 50);
+    EXPECT_EQ(index.GetValueType(), ValueType::Index16);
+    EXPECT_EQ(Edit(index, L"258"), L"258");
+    EXPECT_EQ(Bytes(), L"0201");
 }
