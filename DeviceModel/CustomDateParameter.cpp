@@ -1,11 +1,9 @@
 #include "DeviceModel/CustomDateParameter.h"
 
-#include <cwchar>
-
+#include "DeviceModel/CalendarDay.h"
 #include "DeviceModel/NumericValueWrapper.h"
 #include "DeviceModel/ValueTypes.h"
 #include "dtm/runtime/LanguageSupport.h"
-#include "platform/system/FormatText.h"
 
 using namespace std::chrono;
 
@@ -24,28 +22,27 @@ void CCustomDateParameter::SetDayCount(ULONG count) {
 }
 
 std::wstring CCustomDateParameter::GetEngineeringValue() {
-    const year_month_day date = firstDay_ + days(GetDayCount());
-    return FormatText(L"%04d-%02d-%02d", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                      static_cast<unsigned>(date.day()));
+    return FormatDay(firstDay_ + days(GetDayCount()));
 }
 
 bool CCustomDateParameter::SetFromEngineeringValue(const std::wstring& text, std::wstring& error) {
-    int yearNumber = 0, month = 0, day = 0;
-    if (std::swscanf(text.c_str(), L"%4d-%2d-%2d", &yearNumber, &month, &day) != 3) {
-        error = TranslateText(L"TIMEPARAMETER_INVALID_TIME_FORMAT");
-        return false;
+    int year = 0, month = 0, day = 0;
+    if (ReadDate(text, year, month, day)) {
+        const std::optional<sys_days> date = FindDay(year, month, day);
+        if (!date || *date < firstDay_) {
+            error = L"TODO";
+            return false;
+        }
+        const LONGLONG count = (*date - firstDay_).count();
+        if (count <= (GetSize() == 4 ? 0xFFFFFFFF : 0xFFFF)) {
+            try {
+                SetDayCount(static_cast<ULONG>(count));
+                return true;
+            } catch (...) {
+                // A failure of whoever was told of the change.
+            }
+        }
     }
-    const year_month_day date(year(yearNumber), std::chrono::month(static_cast<unsigned>(month)),
-                              std::chrono::day(static_cast<unsigned>(day)));
-    if (!date.ok() || sys_days(date) < firstDay_) {
-        error = L"TODO";
-        return false;
-    }
-    const LONGLONG count = (sys_days(date) - firstDay_).count();
-    if (count > (GetSize() == 4 ? 0xFFFFFFFF : 0xFFFF)) {
-        error = TranslateText(L"TIMEPARAMETER_INVALID_TIME_FORMAT");
-        return false;
-    }
-    SetDayCount(static_cast<ULONG>(count));
-    return true;
+    error = TranslateText(L"TIMEPARAMETER_INVALID_TIME_FORMAT");
+    return false;
 }

@@ -1,9 +1,9 @@
 #include "DeviceModel/DateParameter.h"
 
-#include <cwchar>
 #include <stdexcept>
 
 #include "DeviceModel/BinaryBuffer.h"
+#include "DeviceModel/CalendarDay.h"
 #include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/ValueTypes.h"
 #include "dtm/runtime/LanguageSupport.h"
@@ -43,7 +43,7 @@ public:
     }
     void SetString(const std::wstring& text, USHORT) override {
         int year = 0, month = 0, day = 0;
-        if (std::swscanf(text.c_str(), L"%4d-%2d-%2d", &year, &month, &day) != 3) {
+        if (!ReadDate(text, year, month, day)) {
             throw std::runtime_error(ToUtf8(TranslateText(L"DATEPARAMETER_INVALID_DATE_FORMAT")));
         }
         CheckDay(day);

@@ -7,7 +7,6 @@
 #include "DeviceModel/IVirtualMemory.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/LanguageSupport.h"
-#include "dtm/runtime/StringUtilities.h"
 #include "platform/system/Text.h"
 
 CStringValueWrapper::CStringValueWrapper(LONG typeCode, ULONG size, LONG parameterId, IVirtualMemory& memory)
@@ -83,9 +82,10 @@ std::wstring CStringFFOctetValueWrapper::Decode(const std::vector<BYTE>& bytes) 
 }
 
 std::vector<BYTE> CStringFFOctetValueWrapper::Encode(const std::wstring& text) const {
-    std::vector<BYTE> bytes = CConversions::to_byte_array(text);
-    if (bytes.size() != size_) throw std::runtime_error("Length of strings does not match.");
-    return bytes;
+    if (text.size() != std::size_t{size_} * 2) {
+        throw std::runtime_error("Length of strings does not match.");
+    }
+    return CConversions::to_byte_array(text);
 }
 
 // --- Packed ASCII ---
@@ -101,7 +101,8 @@ std::wstring CStringPackedAsciiValueWrapper::Decode(const std::vector<BYTE>& byt
             text += static_cast<wchar_t>(code & 0x20 ? code : code | 0x40);
         }
     }
-    return CStringUtilities::TrimRight(text);
+    while (text.size() > 1 && text.back() == L' ') text.pop_back();
+    return text;
 }
 
 std::vector<BYTE> CStringPackedAsciiValueWrapper::Encode(const std::wstring& text) const {

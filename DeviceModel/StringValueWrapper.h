@@ -63,8 +63,8 @@ protected:
 };
 
 // The packed ASCII of HART: four characters of 6 bits in three bytes, filled up with blanks. Only the
-// characters from blank to underscore exist. All bytes zero means that there is no text, which reads as
-// question marks.
+// characters from blank to underscore exist. A text of blanks reads as a single one. All bytes zero means
+// that there is no text, which reads as question marks.
 class CStringPackedAsciiValueWrapper : public CStringValueWrapper {
 public:
     using CStringValueWrapper::CStringValueWrapper;

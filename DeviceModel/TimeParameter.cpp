@@ -4,6 +4,7 @@
 #include <cwchar>
 
 #include "DeviceModel/BinaryBuffer.h"
+#include "DeviceModel/CalendarDay.h"
 #include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/ValueTypes.h"
 #include "dtm/runtime/LanguageSupport.h"
@@ -14,7 +15,6 @@ namespace {
 using namespace std::chrono;
 
 constexpr sys_days firstDay = year(1984) / January / 1;
-constexpr int lastYear = 2168;
 constexpr ULONG hour = 3600000;  // in milliseconds
 constexpr wchar_t timeFormat[] = L"%02d:%02d:%02d.%03d";
 
@@ -29,6 +29,27 @@ struct TimeOfDay {
         return static_cast<ULONG>(((hours * 60 + minutes) * 60 + seconds) * 1000 + milliseconds);
     }
 };
+
+// False when the text does not have the mode's numbers. They may be any, but the date of a point in time
+// exists.
+bool ReadTime(const std::wstring& text, CTimeParameter::Mode mode, TimeOfDay& time, int& dayCount) {
+    auto& [hours, minutes, seconds, milliseconds] = time;
+    if (mode == CTimeParameter::Mode::TimeOfDay) {
+        return std::swscanf(text.c_str(), L"%9d:%9d:%9d.%9d", &hours, &minutes, &seconds, &milliseconds) == 4;
+    }
+    if (mode == CTimeParameter::Mode::Duration) {
+        return std::swscanf(text.c_str(), L"%9dDays-%9d:%9d:%9d.%9d", &dayCount, &hours, &minutes, &seconds,
+                            &milliseconds) == 5;
+    }
+    int yearNumber = 0, month = 0, day = 0;
+    if (std::swscanf(text.c_str(), L"%9d-%9d-%9d %9d:%9d:%9d.%9d", &yearNumber, &month, &day, &hours,
+                     &minutes, &seconds, &milliseconds) != 7) {
+        return false;
+    }
+    const std::optional<sys_days> date = FindDay(yearNumber, month, day);
+    if (date) dayCount = static_cast<int>((*date - firstDay).count());
+    return date.has_value();
+}
 
 std::wstring FormatTime(ULONG milliseconds) {
     return FormatText(timeFormat, milliseconds / hour, milliseconds / 60000 % 60, milliseconds / 1000 % 60,
@@ -88,43 +109,21 @@ std::wstring CTimeParameter::GetEngineeringValue() {
         case Mode::Duration: return FormatText(L"%dDays-", daysCount) + FormatTime(milliseconds);
         default: break;
     }
-    const year_month_day date = firstDay + days(daysCount + milliseconds / (24 * hour));
-    return FormatText(L"%04d-%02d-%02d ", static_cast<int>(date.year()), static_cast<unsigned>(date.month()),
-                      static_cast<unsigned>(date.day())) +
+    return FormatDay(firstDay + days(daysCount + milliseconds / (24 * hour))) + L" " +
            FormatTime(milliseconds % (24 * hour));
 }
 
 bool CTimeParameter::SetFromEngineeringValue(const std::wstring& text, std::wstring& error) {
     TimeOfDay time;
-    int yearNumber = 1984, month = 1, day = 1;
-    LONGLONG dayCount = 0;
-    bool isValid = false;
-    switch (mode_) {
-        case Mode::DateAndTime: {
-            isValid = std::swscanf(text.c_str(), L"%4d-%2d-%2d %2d:%2d:%2d.%3d", &yearNumber, &month, &day,
-                                   &time.hours, &time.minutes, &time.seconds, &time.milliseconds) == 7;
-            const year_month_day date(year(yearNumber), std::chrono::month(static_cast<unsigned>(month)),
-                                      std::chrono::day(static_cast<unsigned>(day)));
-            isValid = isValid && date.ok() && yearNumber <= lastYear;
-            if (isValid) dayCount = (sys_days(date) - firstDay).count();
-            break;
-        }
-        case Mode::TimeOfDay:
-            isValid = std::swscanf(text.c_str(), L"%2d:%2d:%2d.%3d", &time.hours, &time.minutes,
-                                   &time.seconds, &time.milliseconds) == 4;
-            break;
-        case Mode::Duration: {
-            int count = 0;
-            isValid = std::swscanf(text.c_str(), L"%9dDays-%2d:%2d:%2d.%3d", &count, &time.hours,
-                                   &time.minutes, &time.seconds, &time.milliseconds) == 5;
-            dayCount = count;
-            break;
+    int dayCount = 0;
+    if (ReadTime(text, mode_, time, dayCount) && time.IsValid() && dayCount >= 0 && dayCount <= 0xFFFF) {
+        try {
+            SetValue(time.Count(), static_cast<USHORT>(dayCount));
+            return true;
+        } catch (...) {
+            // A failure of whoever was told of the change.
         }
     }
-    if (!isValid || !time.IsValid() || dayCount < 0 || dayCount > 0xFFFF) {
-        error = TranslateText(L"TIMEPARAMETER_INVALID_TIME_FORMAT");
-        return false;
-    }
-    SetValue(time.Count(), static_cast<USHORT>(dayCount));
-    return true;
+    error = TranslateText(L"TIMEPARAMETER_INVALID_TIME_FORMAT");
+    return false;
 }
