@@ -1,5 +1,7 @@
 #include "DeviceModel/EnumParameter.h"
 
+#include <thread>
+
 #include "DeviceModel/BitEnumParameter.h"
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
@@ -62,6 +64,36 @@ TEST_F(EnumParameterTest, BitsTakeEveryNumberOfTheirWidth) {
     EXPECT_THROW(parameter.GetPossibleValueAt(3), std::runtime_error);
 }
 
+// 24 bits are edited as a number of 32.
+TEST_F(EnumParameterTest, RefusesWhatDoesNotFitIntoThreeBytes) {
+    CEnumParameter& choice = *factory.CreateEnumParameter(1, L"choice", ValueType::Enum24);
+    CBitEnumParameter& bits = *factory.CreateBitEnumParameter(2, L"bits", ValueType::BitEnum24);
+    choice.AddPossibleValue(0xFFFFFF, L"key", L"");
+    EXPECT_EQ(Edit(choice, L"16777215"), L"16777215");
+    EXPECT_EQ(Edit(choice, L"16777216"), L"##ENUMPARAMETER_VALUE_NOT_DEFINED");
+    EXPECT_EQ(Edit(bits, L"8388609"), L"8388609");
+    EXPECT_EQ(Edit(bits, L"16777216"), L"##ENUMPARAMETER_INVALID_VALUE");
+    for (CEnumeratedParameter* parameter : std::initializer_list<CEnumeratedParameter*>{&choice, &bits}) {
+        parameter->SetDefaultValue(0x1000000);
+        EXPECT_THROW(parameter->ApplyDefaultValue(), std::range_error);
+    }
+    EXPECT_EQ(Bytes(), L"FFFFFF010080");
+}
+
+TEST_F(EnumParameterTest, GetsNewEntriesWhileItIsShown) {
+    CEnumParameter& parameter = *factory.CreateEnumParameter(1, L"choice", ValueType::Enum8);
+    std::jthread updater([&](std::stop_token stop) {
+        while (!stop.stop_requested()) {
+            parameter.ClearPossibleValues();
+            parameter.AddPossibleValue(0, L"a key that is too long to be kept in place", L"");
+        }
+    });
+    for (int i = 0; i < 2000; ++i) {
+        const std::wstring description = parameter.GetCurrentValueDescription();
+        ASSERT_TRUE(description == L"UNKNOWN_VALUE" || description.size() == 42u) << description;
+    }
+}
+
 TEST_F(EnumParameterTest, ATemperatureUnitConvertsItsDependents) {
     CEnumParameter& unit = *factory.CreateEnumParameter(1, L"unit", ValueType::Enum16);
     for (const ULONG value : {1000, 1001, 1002}) unit.AddPossibleValue(value, L"key", L"");
@@ -81,6 +113,7 @@ TEST_F(EnumParameterTest, ATemperatureUnitConvertsItsDependents) {
     EXPECT_EQ(Edit(unit, L"1002"), L"1002");
     EXPECT_EQ(converted.GetEngineeringValue(), L"68.00");
     EXPECT_EQ(Edit(unit, L"1000"), L"1000");
+    EXPECT_EQ(unit.GetValueStatus(), 0);  // only that of 8 bits changes, which keeps it from being read
     EXPECT_EQ(converted.GetEngineeringValue(), L"293.15");
     EXPECT_EQ(alone.GetEngineeringValue() + precise.GetEngineeringValue(), L"20.0020.00");
     EXPECT_EQ(converted.GetDisplayUnit(), L"##key");

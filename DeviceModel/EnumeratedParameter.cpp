@@ -24,12 +24,19 @@ CEnumeratedParameter::CEnumeratedParameter(LONG valueType, LONG numericType, con
 }
 
 ULONG CEnumeratedParameter::Cut(ULONG value) {
-    const ULONG size = GetSize();
-    return size == 4 ? value : value & ((ULONG{1} << (8 * size)) - 1);
+    switch (GetSize()) {
+        case 1: return static_cast<BYTE>(value);
+        case 2: return static_cast<USHORT>(value);
+        default: return value;
+    }
 }
 
 void CEnumeratedParameter::SetValue(ULONG value) {
-    static_cast<CNumericValueWrapper*>(GetValueWrapper())->SetNumber(Cut(value));
+    if (GetSize() == 2) {
+        GetValueWrapper()->SetUInt16(static_cast<USHORT>(value));
+    } else {
+        GetValueWrapper()->SetUInt32(Cut(value));
+    }
 }
 
 bool CEnumeratedParameter::SetFromEngineeringValue(const std::wstring& text, std::wstring& error) {

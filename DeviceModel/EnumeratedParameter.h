@@ -6,7 +6,8 @@
 #include "DeviceModel/PrimitiveParameter.h"
 
 // What enumerations and bit enumerations share: an unsigned number of one to four bytes, edited as a decimal
-// number, and the entries that give numbers a meaning. Numbers from code are cut to the width.
+// number, and the entries that give numbers a meaning. Numbers from code are cut to 8 or 16 bits; setting one
+// that is too large for 24 bits throws.
 class CEnumeratedParameter : public CPrimitiveParameter {
 public:
     bool SetFromEngineeringValue(const std::wstring& text, std::wstring& error) override;
