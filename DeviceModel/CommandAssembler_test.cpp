@@ -1,10 +1,10 @@
 #include "DeviceModel/CommandAssembler.h"
 
-#include <atomic>
 #include <chrono>
 #include <random>
 #include <thread>
 
+#include "DeviceModel/CommandDataAssembler.h"
 #include "DeviceModel/CommandDataDisassembler.h"
 #include "DeviceModel/CommunicationOptimizer.h"
 #include "DeviceModel/CompoundParameter.h"
@@ -24,7 +24,10 @@ struct Field {
 
 class CommandAssemblerTest : public ModelTest, protected IReadNotice {
 protected:
-    void ForgetInOptimizer(LONG parameterId) override { read.push_back(parameterId); }
+    void ForgetInOptimizer(LONG parameterId) override {
+        read.push_back(parameterId);
+        if (selectsOffline) parameters.SelectVirtualMemory(DATASET_OFFLINE);
+    }
 
     // A command that sends and receives these fields; the parameter ids count from 1.
     void Define(const std::vector<Field>& fields) {
@@ -61,6 +64,7 @@ protected:
     CCommandSelector selector{&services};
     CCommandAssembler assembler{&services, &parameters, this};
     std::vector<LONG> read;
+    bool selectsOffline = false;  // as soon as a value has been read
 
 private:
     LONG lastId_ = 0;
@@ -94,6 +98,9 @@ INSTANTIATE_TEST_SUITE_P(
     Commands, CommandLayout,
     testing::Values(
         Layout{"NumbersHighestByteFirst", {{number16, L"4660"}, {ValueType::Int24, L"-2"}}, L"1234FFFFFE"},
+        Layout{"FloatingPointNumbers",
+               {{ValueType::Float, L"-2.5"}, {ValueType::Double, L"1"}},
+               L"C02000003FF0000000000000"},
         Layout{"ATextAsItIs", {{ValueType::Ascii, L"AB"}, {number8, L"1"}}, L"4142000001"},
         Layout{"AFlagAboveANumber", {{number8, L"1", 0x8000, 2}, {number16, L"127", 0x00FE, 2}}, L"80FE"},
         Layout{"SevenFlagsInTwoBytes",
@@ -113,12 +120,33 @@ INSTANTIATE_TEST_SUITE_P(
         Layout{"AWholeValueClosesTheGroup",
                {{number8, L"1", 0x80}, {number8, L"5"}, {number8, L"1", 0x01}},
                L"800501"},
+        Layout{"AGroupOfFourBytes",
+               {{number16, L"4660", 0x0FFFF000}, {number8, L"9", 0xF0000000}, {number8, L"5", 0x07}},
+               L"91234005"},
+        Layout{"AGroupWiderThanItsMasks", {{number8, L"3", 0x03, 5}, {number8, L"7"}}, L"000000000307"},
         Layout{"ABitEnumeration", {{ValueType::BitEnum16, L"448"}}, L"01C0"}),
     [](const auto& layout) { return layout.param.name; });
 
 TEST_F(CommandAssemblerTest, SendsNoBitsBesideTheMask) {
     Define({{number8, L"255", 0x0C}, {number8, L"1", 0x10}});
     EXPECT_EQ(Request(), L"1C");
+}
+
+TEST_F(CommandAssemblerTest, PutsConstantsBehindTheOpenGroup) {
+    Define({{number8, L"1"}, {number8, L"1"}});
+    CTransactionItem constant;
+    constant.kind = CTransactionItem::Constant;
+    constant.constant = 0xA5;
+    const CTransaction::Items items = {{1, 0x80}, constant, {2, 0x01}};
+    CBinaryBuffer request;
+    CCommandDataAssembler(online).AssembleData(items, request);
+    EXPECT_EQ(request.ToHexString(), L"80A501");
+
+    CCommandDataDisassembler response(online, nullptr);
+    response.DisassembleData(items, L"007700");  // whatever stands in the constant's place
+    EXPECT_EQ(Values(), L"0 0 ");
+    EXPECT_THROW(response.DisassembleData(items, L"80"), CBaseException);
+    EXPECT_EQ(Values(), L"1 0 ");
 }
 
 TEST_F(CommandAssemblerTest, ReadsAnswers) {
@@ -141,9 +169,16 @@ TEST_F(CommandAssemblerTest, ReadsAnswers) {
 
 TEST_F(CommandAssemblerTest, StaysWithTheDataSetThatItBeganWith) {
     Define({{number16, L"1"}, {number16, L"1"}, {number16, L"1"}, {number16, L"1"}});
-    std::atomic<bool> done = false;
-    std::jthread other([&] {
-        for (LONG i = 0; !done; ++i) parameters.SelectVirtualMemory(i % 2 ? DATASET_ONLINE : DATASET_OFFLINE);
+    selectsOffline = true;
+    Answer(L"0002000200020002");
+    selectsOffline = false;
+    EXPECT_EQ(Values(), L"2 2 2 2 ");
+    EXPECT_EQ(Request(), L"0001000100010001");
+
+    std::jthread other([&](std::stop_token stop) {
+        for (LONG i = 0; !stop.stop_requested(); ++i) {
+            parameters.SelectVirtualMemory(i % 2 ? DATASET_ONLINE : DATASET_OFFLINE);
+        }
     });
     online.SetUIManager(nullptr);
     for (int i = 0; i < 2000; ++i) {
@@ -151,7 +186,23 @@ TEST_F(CommandAssemblerTest, StaysWithTheDataSetThatItBeganWith) {
         const std::wstring request = Request();
         ASSERT_TRUE(request == L"0001000100010001" || request == L"0002000200020002");
     }
-    done = true;
+}
+
+TEST_F(CommandAssemblerTest, SendsNoHalfCommittedValues) {
+    Define({{number16, L"4369"}, {number16, L"4369"}, {number16, L"4369"}, {number16, L"4369"}});
+    online.CreateWorkingCopy();
+    std::jthread frame([&](std::stop_token stop) {
+        for (int i = 0; !stop.stop_requested(); ++i) {
+            CBinaryBuffer edited;
+            edited.AssignFromHexString(std::wstring(16, i % 2 ? L'1' : L'2'));
+            online.SetCurrentData(edited);
+            online.CommitWorkingCopy();
+        }
+    });
+    for (int i = 0; i < 2000; ++i) {
+        const std::wstring request = Request();
+        ASSERT_EQ(request, std::wstring(16, request[0]));
+    }
 }
 
 // Whatever a device or a stored data set brings, nothing is read or written outside of a buffer.
@@ -189,7 +240,17 @@ TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
     EXPECT_EQ(selector.GetCommandIdentifierForParameter(1, false).command, 1);
     EXPECT_FALSE(selector.HasWriteCommand(1));
     EXPECT_THROW(selector.GetCommandIdentifierForParameter(1, true), CBaseException);
-    EXPECT_EQ(services.GetNameLookup()->GetIDForName(L"command"), 30001);
+
+    CCommand* const first = assembler.FindCommand(1);
+    assembler.AddCommand(std::make_unique<CCommand>(L"another"), 1);
+    EXPECT_EQ(assembler.FindCommand(1), first);
+    assembler.AddCommand(std::make_unique<CCommand>(L"below"), 29998);
+    assembler.AddCommand(std::make_unique<CCommand>(L"above"), 29999);
+    INameLookup& names = *services.GetNameLookup();
+    EXPECT_EQ(names.GetIDForName(L"command"), 30001);
+    EXPECT_FALSE(names.HasName(L"another"));
+    EXPECT_EQ(names.GetIDForName(L"below"), 59998);
+    EXPECT_EQ(names.GetIDForName(L"above"), 29999);
 
     CCommand command(L"");
     EXPECT_EQ(command.AddTransaction(0), 0);
@@ -208,40 +269,53 @@ TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
 
 TEST_F(CommandAssemblerTest, FollowsIndexPaths) {
     Define({{number8, L"10"}, {number8, L"20"}, {number8, L"1"}});
+    constexpr LONG inArray = CParameterBase::IndexArray;
+    constexpr LONG inCollection = CParameterBase::Collection;
+    const ParameterReference elements[] = {
+        {1},
+        {2},
+        {50, inArray, {2}},        // itself, without end
+        {50, inArray, {3, true}},  // where parameter 3 points, which is 1
+        {50, inArray},
+        {1, inArray, {0}},  // no array
+    };
     auto array = std::make_unique<CHARTIndexArray>(L"array", online, 50);
-    for (const LONG index : {0, 1}) {
-        ArrayElement element;
-        element.parameterId = index + 1;
-        element.index = index;
-        array->AddElement(element);
+    for (LONG index = 0; const ParameterReference& element : elements) {
+        array->AddElement({element, index++, L"", L""});
     }
-    ArrayElement itself;
-    itself.parameterId = 50;
-    itself.kind = CParameterBase::IndexArray;
-    itself.step = {2};
-    itself.index = 2;
-    array->AddElement(itself);
     online.AddParameter(std::move(array), 50);
-
-    const auto resolve = [&](const IndexStep& step) { return ResolveNestedParameter(online, 50, {step}); };
-    EXPECT_EQ(resolve({0})->GetID(), 1);
-    EXPECT_EQ(resolve({3, true})->GetID(), 2);  // parameter 3 holds a 1
-    EXPECT_THROW(resolve({9}), CBaseException);
-    EXPECT_THROW(resolve({2}), CBaseException);  // leads to itself
-    EXPECT_THROW(online.GetParameter(50)->GetEngineeringValue(), std::runtime_error);
+    const auto resolve = [&](const IndexStep& step) {
+        return ResolveNestedParameter(online, 50, {step})->GetID();
+    };
+    EXPECT_EQ(resolve({0}), 1);
+    EXPECT_EQ(resolve({3, true}), 2);
+    EXPECT_EQ(resolve({3}), 2);
+    EXPECT_EQ(resolve({4}), 50);
+    for (const LONG index : {2, 5, 6}) EXPECT_THROW(resolve({index}), CBaseException);
 
     CStandardCollectionParameter collection(L"collection", online, 51);
-    Member member;
-    member.parameterId = 50;
-    member.kind = CParameterBase::IndexArray;
-    member.indexPath = {{1}};
-    collection.AddMember(7, member);
-    EXPECT_EQ(*collection.GetMemberRawData(7), 20);
-    EXPECT_THROW(collection.GetMemberParameterId(8), CBaseException);
+    collection.AddMember(0, {{2}});
+    collection.AddMember(1, {{50, inArray, {9}}, {{1}}});  // the path counts, not the step
+    collection.AddMember(2, {{50, inArray}});
+    collection.AddMember(3, {{50, inCollection}});
+    collection.AddMember(4, {{77}});
+    EXPECT_EQ(*collection.GetMemberRawData(0), 20);
+    EXPECT_EQ(*collection.GetMemberRawData(1), 20);
+    EXPECT_THROW(collection.GetMemberParameter(2), CBaseException);
+    EXPECT_EQ(collection.GetMemberParameterId(3), 50);
+    for (const LONG key : {3, 4, 5}) EXPECT_THROW(collection.GetMemberRawData(key), std::runtime_error);
 
     CTransactionItem item{50};
     item.kind = CTransactionItem::Element;
     item.indexPath = {{1}};
     CCommandDataDisassembler(online, nullptr).DisassembleData({item}, L"21");
     EXPECT_EQ(online.GetPrimitiveParameter(2)->GetEngineeringValue(), L"33");
+    CBinaryBuffer request;
+    CCommandDataAssembler(online).AssembleData({item}, request);
+    EXPECT_EQ(request.ToHexString(), L"21");
+
+    CImageParameter image(L"image", online, 52, L"path");
+    EXPECT_THROW(image.GetLabel(), std::runtime_error);
+    EXPECT_THROW(image.GetEngineeringValue(), std::runtime_error);
+    EXPECT_EQ(image.GetImagePath(), L"path");
 }

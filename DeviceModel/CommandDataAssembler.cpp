@@ -1,7 +1,6 @@
 #include "DeviceModel/CommandDataAssembler.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "DeviceModel/CompoundParameter.h"
 #include "DeviceModel/IVirtualMemory.h"
@@ -51,9 +50,9 @@ void CCommandDataAssembler::AddItem(const CTransactionItem& item, CPrimitivePara
         FlushGroup(request);
         group_.Open(item);
     }
-    ULONG value = 0;
-    std::memcpy(&value, parameter.GetRawData(), std::min<std::size_t>(size, sizeof value));
-    group_.Insert(item, value);
+    std::array<BYTE, sizeof(ULONG)> value{};
+    std::copy_n(parameter.GetRawData(), std::min<std::size_t>(size, value.size()), value.begin());
+    group_.Insert(item, FromStoredBytes<ULONG>(value));
 }
 
 void CCommandDataAssembler::FlushGroup(CBinaryBuffer& request) {

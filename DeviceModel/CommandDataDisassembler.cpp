@@ -1,7 +1,6 @@
 #include "DeviceModel/CommandDataDisassembler.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "DeviceModel/BinaryBuffer.h"
 #include "DeviceModel/CommandDataAssembler.h"
@@ -49,9 +48,9 @@ void CCommandDataDisassembler::TakeItem(const CTransactionItem& item, CPrimitive
         return;
     }
     if (!group_.HasRoomFor(item)) OpenGroup(item);
-    const ULONG value = group_.Extract(item);
-    std::vector<BYTE> bytes(std::max<std::size_t>(size, sizeof value));
-    std::memcpy(bytes.data(), &value, sizeof value);
+    const auto value = ToStoredBytes(group_.Extract(item));
+    std::vector<BYTE> bytes(std::max<std::size_t>(size, value.size()));
+    std::ranges::copy(value, bytes.begin());
     memory_.SetParameterRawData(parameter.GetID(), bytes.data());
 }
 

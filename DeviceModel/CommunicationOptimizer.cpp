@@ -3,6 +3,7 @@
 #include <mutex>
 
 #include "DeviceModel/CommandAssembler.h"
+#include "dtm/runtime/BaseException.h"
 
 void CCommunicationOptimizer::RemoveParameter(LONG id) {
     const std::lock_guard lock(lock_);
@@ -24,16 +25,18 @@ void CCommunicationOptimizer::Clear() {
     ids_.clear();
 }
 
-// A parameter without read command has no items.
 template <class Work>
 void CCommunicationOptimizer::ForEachResponseItem(LONG id, Work work) {
     const std::lock_guard lock(lock_);
-    if (!selector_->HasReadCommand(id)) return;
-    const CCommandIdentifier identifier = selector_->GetCommandIdentifierForParameter(id, false);
-    const CCommand* command = assembler_->FindCommand(identifier.command);
-    const CTransaction* transaction = command ? command->GetTransaction(identifier.transaction) : nullptr;
-    if (!transaction) return;
-    for (const CTransactionItem& item : transaction->GetResponseItems()) work(item);
+    try {
+        const CCommandIdentifier identifier = selector_->GetCommandIdentifierForParameter(id, false);
+        const CCommand* command = assembler_->FindCommand(identifier.command);
+        const CTransaction* transaction = command ? command->GetTransaction(identifier.transaction) : nullptr;
+        if (!transaction) return;
+        for (const CTransactionItem& item : transaction->GetResponseItems()) work(item);
+    } catch (const CBaseException&) {
+        // There is no read command, which the selector has logged.
+    }
 }
 
 bool CCommunicationOptimizer::MarkReadCommandParameters(LONG id) {

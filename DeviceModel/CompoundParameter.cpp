@@ -13,18 +13,23 @@ namespace {
 
 constexpr int deepest = 16;  // arrays may point at themselves
 
-[[noreturn]] void ThrowUnsupported() {
-    throw std::runtime_error(ToUtf8(TranslateText(L"DATATYPE_UNSUPPORTED_OPERATION")));
+constexpr wchar_t notFound[] = L"COLLECTION_PARAMETER_NOT_FOUND";
+
+[[noreturn]] void Throw(const wchar_t* errorKey) {
+    throw std::runtime_error(ToUtf8(TranslateText(errorKey)));
 }
 
-[[noreturn]] void ThrowNotFound() {
-    throw CBaseException(FormatSourceLocation(), TranslateText(L"COLLECTION_PARAMETER_NOT_FOUND"),
-                         std::wstring());
+[[noreturn]] void ThrowUnsupported() {
+    Throw(L"DATATYPE_UNSUPPORTED_OPERATION");
+}
+
+[[noreturn]] void ThrowNoElement() {
+    throw CBaseException(FormatSourceLocation(), TranslateText(notFound), std::wstring());
 }
 
 // One step on from a parameter; null when it leads nowhere.
 CParameterBase* Follow(CParameterBase* parameter, LONG index, int depth) {
-    if (depth >= deepest) ThrowNotFound();
+    if (depth >= deepest) ThrowNoElement();
     if (auto* array = dynamic_cast<CHARTIndexArray*>(parameter)) {
         return array->GetParameterAtIndex(index, depth + 1);
     }
@@ -32,17 +37,6 @@ CParameterBase* Follow(CParameterBase* parameter, LONG index, int depth) {
         return collection->GetMemberParameter(index, depth + 1);
     }
     return nullptr;
-}
-
-// The parameter itself, or where its step leads. An open step, -1, stays at the parameter.
-CParameterBase* Resolve(IVirtualMemory& memory, const ParameterReference& reference, int depth) {
-    CParameterBase* parameter = memory.GetParameter(reference.parameterId);
-    if (!parameter) ThrowNotFound();
-    if (reference.kind == CParameterBase::Primitive) return parameter;
-    const LONG index = GetIndexValue(memory, reference.step);
-    if (index == -1) return parameter;
-    if (CParameterBase* next = Follow(parameter, index, depth)) return next;
-    ThrowNotFound();
 }
 
 }  // namespace
@@ -75,21 +69,47 @@ ArrayElement CHARTIndexArray::FindElement(LONG index) const {
 }
 
 CParameterBase* CHARTIndexArray::GetParameterAtIndex(LONG index, int depth) {
-    return Resolve(memory_, FindElement(index), depth);
+    const ArrayElement element = FindElement(index);
+    CParameterBase* parameter = memory_.GetParameter(element.parameterId);
+    if (parameter && element.kind != Primitive) {
+        const LONG next = GetIndexValue(memory_, element.step);
+        if (next != -1) parameter = Follow(parameter, next, depth);
+    }
+    if (!parameter) ThrowNoElement();
+    return parameter;
 }
 
 CParameterBase* CStandardCollectionParameter::GetMemberParameter(LONG key, int depth) {
     const auto found = members_.find(key);
-    if (found == members_.end()) ThrowNotFound();
+    if (found == members_.end()) Throw(notFound);
     const Member& member = found->second;
-    if (member.indexPath.empty()) return Resolve(memory_, member, depth);
-    return ResolveNestedParameter(memory_, member.parameterId, member.indexPath, depth);
+    CParameterBase* parameter = memory_.GetParameter(member.parameterId);
+    if (parameter && member.kind == IndexArray && !member.indexPath.empty()) {
+        return ResolveNestedParameter(memory_, member.parameterId, member.indexPath, depth);
+    }
+    if (parameter && member.kind != Primitive) {
+        // An open step, -1, means a collection itself, but an array has no such element.
+        const LONG next = GetIndexValue(memory_, member.step);
+        if (next != -1 || member.kind == IndexArray) parameter = Follow(parameter, next, depth);
+    }
+    if (!parameter) Throw(notFound);
+    return parameter;
 }
 
 BYTE* CStandardCollectionParameter::GetMemberRawData(LONG key) {
     CParameterBase* parameter = GetMemberParameter(key);
-    if (parameter->GetKind() == Primitive) return parameter->GetValueData();
-    throw std::runtime_error(ToUtf8(TranslateText(L"DATATYPE_NOT_SUPPORTED")));
+    if (parameter->GetKind() != Primitive) Throw(L"DATATYPE_NOT_SUPPORTED");
+    return parameter->GetValueData();
+}
+
+ULONG CImageParameter::GetSize() {
+    ThrowUnsupported();
+}
+std::wstring CImageParameter::GetHelp() {
+    ThrowUnsupported();
+}
+std::wstring CImageParameter::GetLabel() {
+    ThrowUnsupported();
 }
 
 LONG GetIndexValue(IVirtualMemory& memory, const IndexStep& step) {

@@ -28,7 +28,7 @@ public:
 struct ParameterReference {
     LONG parameterId = 0;
     LONG kind = CParameterBase::Primitive;
-    IndexStep step;
+    IndexStep step = {};
 };
 
 struct ArrayElement : ParameterReference {
@@ -59,7 +59,7 @@ private:
 };
 
 struct Member : ParameterReference {
-    std::vector<IndexStep> indexPath;  // in place of the step, for an index array
+    std::vector<IndexStep> indexPath = {};  // in place of the step, for an index array
 };
 
 // Parameters under keys.
@@ -79,11 +79,15 @@ private:
     std::map<LONG, Member> members_;
 };
 
+// A picture, which has neither texts nor a size.
 class CImageParameter : public CCompoundParameter {
 public:
     CImageParameter(const std::wstring& name, IVirtualMemory& memory, LONG id, const std::wstring& path)
         : CCompoundParameter(Image, name, memory, id), path_(path) {}
 
+    ULONG GetSize() override;
+    std::wstring GetHelp() override;
+    std::wstring GetLabel() override;
     std::wstring GetImagePath() const { return path_; }  // a text key
 
 private:
