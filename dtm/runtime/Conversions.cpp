@@ -106,8 +106,6 @@ std::vector<BYTE> CConversions::to_byte_array(std::wstring_view text, bool ignor
     std::vector<BYTE> bytes;
     bytes.reserve(digits.size() / 2);
     for (std::size_t i = 0; i < digits.size(); i += 2) {
-        // A blank or a sign, which the conversion would take in front of a digit.
-        if (digits[i] < L'0') throw std::runtime_error("Input format is not valid");
         bytes.push_back(static_cast<BYTE>(to_long(std::wstring_view(digits).substr(i, 2), 16)));
     }
     return bytes;

@@ -35,7 +35,7 @@ public:
     static BYTE to_byte(std::wstring_view text, int base = 10) { return to_unsigned_char(text, base); }
     static double to_double(std::wstring_view text);
 
-    // Two digits a byte; written in upper case.
+    // Two digits a byte; written in upper case. Reading also takes a blank or a sign in front of one digit.
     static std::wstring to_hex_string(const BYTE* bytes, ULONG n);
     static std::vector<BYTE> to_byte_array(std::wstring_view text, bool ignoreBlanks = false);
 };

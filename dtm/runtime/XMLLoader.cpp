@@ -1,5 +1,6 @@
 #include "dtm/runtime/XMLLoader.h"
 
+#include <set>
 #include <utility>
 
 #include "dtm/runtime/CatchLadder.h"
@@ -150,10 +151,14 @@ bool CXMLLoader::AddSchemaFiles(const std::vector<std::wstring>& paths) {
     }
     if (!schemas) return false;
 
+    // Not asked for one by one: the cache would copy each schema for the answer.
+    std::set<_bstr_t> known;
+    for (LONG i = 0; i < schemas->Getlength(); ++i) known.insert(schemas->GetnamespaceURI(i));
+
     bool added = false;
     for (const std::wstring& path : paths) {
         const _bstr_t uri = L"x-schema:" + CStringUtilities::GetAfterLast(path, L"\\");
-        if (schemas->get(uri)) continue;
+        if (known.contains(uri)) continue;
         const auto add = [&] { schemas->add(uri, _variant_t(path.c_str())); };
         if (LogFailures(L"", [&] { ConvertFailures(add); })) {
             added = true;
