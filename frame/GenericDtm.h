@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <ostream>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -10,6 +11,11 @@
 #include "dtm/object/DTMObject.h"
 #include "dtm/object/StringObject.h"
 #include "frame/Host.h"
+
+// In the names of tests that run with both versions.
+inline void PrintTo(FrameVersion version, std::ostream* text) {
+    *text << (version == FrameVersion::v1_2 ? "FDT 1.2" : "FDT 1.2.1");
+}
 
 // An item of the data set that cannot always be written.
 class FragileText : public CStringObject {
