@@ -4,6 +4,12 @@
 #include "DeviceModel/CommandDataDisassembler.h"
 #include "DeviceModel/IParameters.h"
 
+namespace {
+
+constexpr ULONG usualRequest = 240;  // the longest record of DP-V1; a longer request only takes longer
+
+}  // namespace
+
 // Another thread may select another memory at any time, so each run stays with the one that it began with.
 
 const CTransaction* CCommandAssembler::FindTransaction(LONG command, LONG transaction) const {
@@ -14,7 +20,7 @@ const CTransaction* CCommandAssembler::FindTransaction(LONG command, LONG transa
 std::wstring CCommandAssembler::AssembleRequest(LONG command, LONG transaction) {
     const CTransaction* found = FindTransaction(command, transaction);
     if (!found || found->GetRequestItems().empty()) return {};
-    CBinaryBuffer request;
+    CBinaryBuffer request(usualRequest);
     CCommandDataAssembler(*parameters_->GetSelectedVirtualMemory())
         .AssembleData(found->GetRequestItems(), request);
     return request.ToHexString();
