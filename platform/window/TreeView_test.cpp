@@ -7,7 +7,8 @@ class TreeViewTest : public WindowTest {
 protected:
     std::string selections;  // the parameters of the selected items; "-" for none
     std::string order;       // "f" the focus came, "s" the selection changed
-    TestWindow parent{{.rect = {0, 0, 300, 300}}, [this](UINT message, WPARAM, LPARAM lParam) {
+    HTREEITEM rightClicked = nullptr;
+    TestWindow parent{{.rect = {40, 30, 340, 330}}, [this](UINT message, WPARAM, LPARAM lParam) {
                           if (message == WM_NOTIFY) OnNotify(*reinterpret_cast<const NMHDR*>(lParam));
                           return std::optional<LRESULT>();
                       }};
@@ -22,7 +23,12 @@ protected:
         }};
 
     void OnNotify(const NMHDR& header) {
-        if (header.code == NM_RCLICK) order += 'r';
+        if (header.code == NM_RCLICK) {
+            const auto place = static_cast<LPARAM>(GetMessagePos());
+            POINT point{GET_X_LPARAM(place), GET_Y_LPARAM(place)};
+            ScreenToClient(tree, &point);
+            rightClicked = ItemAt(point.x, point.y);
+        }
         if (header.code != TVN_SELCHANGEDW) return;
         const TVITEMW& item = reinterpret_cast<const NMTREEVIEWW&>(header).itemNew;
         selections += item.hItem ? static_cast<char>(item.lParam) : '-';
@@ -85,7 +91,7 @@ TEST_F(TreeViewTest, SelectsInCodeAndByHand) {
     Mouse(tree, 25, 5, WM_RBUTTONDOWN);
     Mouse(tree, 25, 5, WM_RBUTTONUP);
     PumpMessages();
-    EXPECT_EQ(order.back(), 'r');
+    EXPECT_EQ(rightClicked, a);
     EXPECT_EQ(Next(TVGN_CARET), c);
 }
 

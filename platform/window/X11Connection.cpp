@@ -59,15 +59,22 @@ const NamedCursor namedCursors[] = {{IDC_ARROW, XC_left_ptr},
                                     {IDC_WAIT, XC_watch},
                                     {IDC_SIZEWE, XC_sb_h_double_arrow}};
 
-// The dialog that a disabled window waits for; the window itself when it is usable.
-HWND AskedInstead(HWND window) {
-    const LockedWindows windows;
+// The dialog that a disabled window waits for, which may wait for another one; the window itself when it is
+// enabled, null when nothing can be used.
+HWND AskedInstead(const LockedWindows& windows, HWND window) {
     const WindowRecord* record = windows.Find(window);
     if (!record || !(record->style & WS_DISABLED)) return window;
     for (const HWND other : windows.TopLevel()) {
-        if (windows.Find(other)->owner == window && windows.IsUsable(other)) return other;
+        const WindowRecord& candidate = *windows.Find(other);
+        const bool isDialog = candidate.style & WS_VISIBLE && !(candidate.exStyle & WS_EX_NOACTIVATE);
+        const HWND asked = candidate.owner == window && isDialog ? AskedInstead(windows, other) : nullptr;
+        if (asked) return asked;
     }
     return nullptr;
+}
+
+HWND AskedInstead(HWND window) {
+    return AskedInstead(LockedWindows(), window);
 }
 
 }  // namespace
@@ -263,7 +270,7 @@ void X11Connection::HandleButton(const XEvent& event, const X11Window& window) {
                            .point = window.OnScreen(press.x, press.y),
                            .wheel = button.wheel,
                            .topLevel = window.Handle()};
-    if (event.type == ButtonPress && !HasWindowManager()) TakeFocus(window);
+    if (event.type == ButtonPress && !HasWindowManager()) FocusChanged(AskedInstead(window.Handle()));
     InjectMouse(input);
 }
 

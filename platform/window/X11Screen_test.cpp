@@ -105,6 +105,16 @@ protected:
                    static_cast<int>(pixel & 0xFF));
     }
 
+    // The display's window at a point of the screen.
+    Window At(int x, int y) const {
+        const Window root = DefaultRootWindow(person_);
+        Window found = 0;
+        int left = 0;
+        int top = 0;
+        XTranslateCoordinates(person_, root, root, x, y, &left, &top, &found);
+        return found;
+    }
+
     Display* person_ = nullptr;
 
 private:
@@ -202,6 +212,88 @@ TEST_F(X11ScreenTest, PeopleSeeTypeAndClick) {
         Click(250, 120);
         Press(XK_k);
         EXPECT_TRUE(PumpUntil([&] { return notes.text == L"Hi.ok"; }));
+    });
+}
+
+// A field commits its text when the user goes on in another program, and keys that were held meanwhile are
+// not held for ever.
+TEST_F(X11ScreenTest, AnotherProgramTakesTheKeyboard) {
+    RunProgram([this] {
+        TestWindow frame({.style = WS_VISIBLE | WS_CAPTION, .rect = {100, 50, 300, 150}});
+        TestWindow field({.parent = frame, .style = WS_VISIBLE | WS_TABSTOP, .className = L"EDIT"});
+        const Window other =
+            XCreateSimpleWindow(person_, DefaultRootWindow(person_), 500, 300, 100, 100, 0, 0, 0);
+        XMapWindow(person_, other);
+        SetFocus(field);
+        ASSERT_TRUE(PumpUntil([&] { return At(150, 100) != 0 && At(550, 350) == other; }));
+        XTestFakeKeyEvent(person_, XKeysymToKeycode(person_, XK_Shift_L), True, 0);
+        XFlush(person_);
+        ASSERT_TRUE(PumpUntil([] { return GetKeyState(VK_SHIFT) < 0; }));
+
+        XSetInputFocus(person_, other, RevertToPointerRoot, CurrentTime);
+        XFlush(person_);
+        EXPECT_TRUE(PumpUntil([] { return GetFocus() == nullptr; }));
+        EXPECT_TRUE(PumpUntil([] { return GetKeyState(VK_SHIFT) >= 0; }));
+        XTestFakeKeyEvent(person_, XKeysymToKeycode(person_, XK_Shift_L), False, 0);
+        Click(250, 140);
+        EXPECT_TRUE(PumpUntil([&] { return GetFocus() == field; }));
+    });
+}
+
+// What people do with a window's frame reaches the program, and what the program does is seen.
+TEST_F(X11ScreenTest, WindowsAreMovedClosedAndHidden) {
+    RunProgram([this] {
+        Notes notes({.style = WS_VISIBLE | WS_CAPTION | WS_THICKFRAME, .rect = {100, 50, 300, 150}});
+        ASSERT_TRUE(PumpUntil([&] { return At(150, 100) != 0; }));
+        const Window shown = At(150, 100);
+        XMoveResizeWindow(person_, shown, 200, 60, 150, 80);
+        XFlush(person_);
+        RECT place;
+        EXPECT_TRUE(PumpUntil([&] { return GetWindowRect(notes.window, &place) && place.right == 350; }));
+        EXPECT_EQ(place.top, 60);
+        EXPECT_EQ(place.bottom, 140);
+
+        MoveWindow(notes.window, 10, 20, 50, 60, TRUE);
+        EXPECT_TRUE(PumpUntil([&] { return At(55, 75) == shown && At(250, 100) == 0; }));
+        ShowWindow(notes.window, SW_HIDE);
+        EXPECT_TRUE(PumpUntil([&] { return At(55, 75) == 0; }));
+        ShowWindow(notes.window, SW_SHOW);
+        EXPECT_TRUE(PumpUntil([&] { return At(55, 75) == shown; }));
+
+        const auto close = [&] {
+            XEvent request{};
+            request.xclient.type = ClientMessage;
+            request.xclient.window = shown;
+            request.xclient.message_type = XInternAtom(person_, "WM_PROTOCOLS", False);
+            request.xclient.format = 32;
+            request.xclient.data.l[0] = static_cast<long>(XInternAtom(person_, "WM_DELETE_WINDOW", False));
+            XSendEvent(person_, shown, False, NoEventMask, &request);
+            XFlush(person_);
+        };
+        {
+            // A window that waits for a dialog, which asks a question itself, cannot be closed. A click on it
+            // leaves the keyboard with the question, which stays on top.
+            const auto ask = [](HWND owner) {
+                EnableWindow(owner, FALSE);
+                return CreateWindowExW(0, L"#32770", nullptr, WS_POPUP | WS_VISIBLE, 40, 50, 50, 50, owner,
+                                       nullptr, nullptr, nullptr);
+            };
+            const HWND dialog = ask(notes.window);
+            const TestWindow field(
+                {.parent = ask(dialog), .style = WS_VISIBLE | WS_TABSTOP, .className = L"EDIT"});
+            SetFocus(field);
+            ASSERT_TRUE(PumpUntil([&] { return At(55, 75) != shown && At(85, 95) != 0; }));
+            close();
+            Click(15, 25);
+            Press(XK_x);
+            EXPECT_TRUE(PumpUntil([&] { return GetWindowTextLengthW(field) == 1; }));
+            EXPECT_FALSE(notes.closed);
+            EXPECT_NE(At(55, 75), shown);
+            EnableWindow(notes.window, TRUE);
+            DestroyWindow(dialog);
+        }
+        close();
+        EXPECT_TRUE(PumpUntil([&] { return notes.closed; }));
     });
 }
 
