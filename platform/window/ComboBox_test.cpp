@@ -177,6 +177,20 @@ TEST_F(ComboBoxTest, TheOwnerMayPutTheChoiceBack) {
     EXPECT_EQ(Chosen(), 0);
 }
 
+TEST_F(ComboBoxTest, NewChoicesTakeThePlaceOfTheOldOnes) {
+    for (const bool open : {false, true}) {
+        Open(open);
+        SendMessageW(combo, CB_SETCURSEL, 1, 0);
+        SendMessageW(combo, CB_RESETCONTENT, 0, 0);
+        EXPECT_EQ(Chosen(), -1);
+        EXPECT_EQ(SendMessageW(combo, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(L"Only")), 0);
+        EXPECT_EQ(SendMessageW(combo, CB_SETCURSEL, 1, 0), -1);
+        EXPECT_EQ(Chosen(), -1);
+    }
+    Click(List(), 10, 5);
+    EXPECT_EQ(TakeLog(), "dropdown -1; ok 0; closeup 0; change 0; ");
+}
+
 TEST_F(ComboBoxTest, AnOpenListWantsReturnAndEscapeInADialog) {
     SetFocus(combo);
     for (const UINT key : {VK_RETURN, VK_ESCAPE}) {

@@ -90,8 +90,20 @@ TEST_F(DateTimePickerTest, TakesADayOfTheCalendar) {
     EXPECT_EQ(Date(), "2024-2-8");
     EXPECT_EQ(notices, "dccdc");
 
+    // Arrows beside the month's name show other months, without choosing a day.
+    Press(VK_DOWN, VK_MENU);
+    const HWND months = GetCapture();
+    for (const int x : {170, 170, 10}) Click(months, x, 12);
+    Press(VK_ESCAPE);
+    EXPECT_EQ(Date(), "2024-2-8");
+    Press(VK_DOWN, VK_MENU);
+    Click(GetCapture(), 170, 12);
+    Click(GetCapture(), 4 + 6 * 25 + 5, 4 + 24 + 5 * 18 + 5);  // the last Sunday
+    EXPECT_EQ(Date(), "2024-3-31");
+    EXPECT_EQ(notices, "dccdccdc");
+
     Click(picker, 145, 14);
     Click(parent, 300, 280);
     EXPECT_EQ(GetCapture(), nullptr);
-    EXPECT_EQ(notices, "dccdcc");
+    EXPECT_EQ(notices, "dccdccdcc");
 }

@@ -2,6 +2,7 @@
 #include "platform/window/DialogKeys.h"
 #include "platform/window/EditMessages.h"
 #include "platform/window/Gdi.h"
+#include "platform/window/ScrollBar.h"
 #include "platform/window/TextMeasures.h"
 #include "platform/window/WindowTest.h"
 
@@ -213,6 +214,30 @@ TEST_F(EditTest, SeveralLinesWrapAtWordsAndTellNothingWhenSet) {
     EXPECT_EQ(Selection(edit).first, 24U);
     Press(VK_RETURN);
     EXPECT_EQ(TextOf(edit), L"one two three four\r\nlast\r\n");
+}
+
+// As a page that shows a long file does. Three lines are seen, of 14 characters less the bar.
+TEST_F(EditTest, ALongTextIsScrolledWithBarsAndWheel) {
+    const TestWindow edit = Make(ES_MULTILINE | ES_AUTOHSCROLL | ES_READONLY | WS_VSCROLL);
+    std::wstring text;
+    for (int line = 0; line < 10; ++line) text += L"0123456789abcdefghi\n";
+    SetWindowTextW(edit, text.c_str());
+    const auto lineAtTop = [&] {
+        Advance(1000);
+        Click(edit, 2, 5);
+        return Selection(edit).first / 20;
+    };
+    SetFocus(edit);
+    SendMessageW(edit, WM_VSCROLL, SB_LINEDOWN, 0);
+    EXPECT_EQ(lineAtTop(), 1U);
+    SendMessageW(edit, WM_VSCROLL, SB_BOTTOM, 0);
+    EXPECT_EQ(lineAtTop(), 8U);  // the last line is empty
+    InjectMouse({.message = WM_MOUSEWHEEL, .wheel = WHEEL_DELTA});
+    PumpMessages();
+    EXPECT_EQ(lineAtTop(), 5U);
+    SendMessageW(edit, EM_SETSEL, 0, 0);
+    SendMessageW(edit, EM_SCROLLCARET, 0, 0);
+    EXPECT_EQ(lineAtTop(), 0U);
 }
 
 TEST_F(EditTest, NoLineIsCutOffAtTheLowerEdge) {

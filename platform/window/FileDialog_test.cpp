@@ -93,10 +93,23 @@ TEST_F(FileDialogTest, TypedNamesBecomeWholePaths) {
 }
 
 TEST_F(FileDialogTest, TheListLeadsThroughFolders) {
+    const auto takeLine = [](int number) {
+        for (int i = 0; i < number; ++i) KeyDown(VK_DOWN);
+        KeyDown(VK_RETURN);
+    };
     Keys(L"\t\t\t\t\t");  // to the list: "deep\", "old.csv"
+    takeLine(2);
+    EXPECT_EQ(Ask(&GetOpenFileNameW), "Logs/old.csv");
+
+    Keys(L"\t");  // the kinds of file, of which the second is all
     KeyDown(VK_DOWN);
-    KeyDown(VK_DOWN);
-    KeyDown(VK_RETURN);
+    Keys(L"\t\t\t\t");
+    takeLine(3);
+    EXPECT_EQ(Ask(&GetOpenFileNameW), "Logs/readme.txt");
+
+    Keys(L"\t\t\t\t\r\t");  // up, and down again
+    takeLine(1);
+    takeLine(2);
     EXPECT_EQ(Ask(&GetOpenFileNameW), "Logs/old.csv");
 }
 

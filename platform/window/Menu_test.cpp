@@ -44,6 +44,7 @@ TEST_F(MenuTest, KeysAndMouseChooseWithoutTheFocus) {
         const char* what;
         std::function<void()> act;
         int chosen;
+        UINT flags = 0;
     } cases[] = {
         {"first",
          [&] {
@@ -66,13 +67,16 @@ TEST_F(MenuTest, KeysAndMouseChooseWithoutTheFocus) {
          },
          0},
         {"click", [&] { mouse(30, 30, WM_LBUTTONDOWN, WM_LBUTTONUP); }, 11},
+        {"right click", [&] { mouse(30, 30, WM_RBUTTONDOWN, WM_RBUTTONUP); }, 11, TPM_RIGHTBUTTON},
+        {"right click that does not count",
+         [&] { mouse(30, 30, WM_RBUTTONDOWN, WM_RBUTTONUP), keyboard({VK_ESCAPE}); }, 0},
         {"click elsewhere", [&] { mouse(250, 150, WM_LBUTTONDOWN, WM_LBUTTONUP); }, 0},
         {"click on a grey one", [&] { mouse(30, 50, WM_LBUTTONDOWN, WM_LBUTTONUP), keyboard({VK_ESCAPE}); },
          0},
     };
     for (const auto& item : cases) {
         item.act();
-        EXPECT_EQ(Track(), item.chosen) << item.what;
+        EXPECT_EQ(Track(TPM_RETURNCMD | item.flags), item.chosen) << item.what;
         EXPECT_EQ(GetFocus(), owner) << item.what;
         EXPECT_EQ(GetCapture(), nullptr) << item.what;
         PumpMessages();

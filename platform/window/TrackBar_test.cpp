@@ -32,6 +32,12 @@ TEST_F(TrackBarTest, MovesWithTheKeys) {
     SendMessageW(bar, TBM_SETPOS, TRUE, 1000);
     EXPECT_EQ(Position(), 100);
     EXPECT_EQ(codes, "1838087818");
+    codes.clear();
+    Press(VK_PRIOR);
+    EXPECT_EQ(Position(), 80);
+    Press(VK_HOME);
+    EXPECT_EQ(Position(), 0);
+    EXPECT_EQ(codes, "2868");
 }
 
 TEST_F(TrackBarTest, TellsWhenTheThumbIsLetGo) {

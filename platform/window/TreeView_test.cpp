@@ -1,3 +1,4 @@
+#include "platform/window/ScrollBar.h"
 #include "platform/window/TreeViewMessages.h"
 #include "platform/window/WindowTest.h"
 
@@ -172,4 +173,13 @@ TEST_F(TreeViewTest, ScrollsToWhatIsSelected) {
     EXPECT_EQ(ItemAt(50, 80), last);
     Press(VK_HOME);
     EXPECT_EQ(ItemAt(50, 5), Next(TVGN_ROOT));
+
+    const HTREEITEM second = Next(TVGN_NEXT, Next(TVGN_ROOT));
+    SendMessageW(tree, WM_VSCROLL, SB_LINEDOWN, 0);
+    EXPECT_EQ(ItemAt(50, 5), second);
+    for (const int wheel : {-WHEEL_DELTA, WHEEL_DELTA})
+        InjectMouse({.message = WM_MOUSEWHEEL, .wheel = wheel});
+    PumpMessages();
+    EXPECT_EQ(ItemAt(50, 5), second);
+    EXPECT_EQ(Next(TVGN_CARET), Next(TVGN_ROOT));
 }
