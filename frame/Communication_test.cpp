@@ -371,9 +371,40 @@ TEST(CommunicationWithFaults, GivesTheBytesOrOneFailure) {
             EXPECT_FALSE(device.provider.GetPendingQueue().TakeQueuedResponse(any));
         });
     }
-    for (int i = 0; i < 500 && CountThreads() > threads; ++i) Sleep(10);
+    for (int i = 0; i < 500 && (CountThreads() > threads || com::moduleLocks != 0); ++i) Sleep(10);
     EXPECT_LE(CountThreads(), threads);
     EXPECT_EQ(com::moduleLocks, 0);
+}
+
+// As when the frame takes the communication away from a DTM that is working with its device.
+TEST(CommunicationWithFaults, StopsAtAnyMoment) {
+    TestDevice device;
+    CCommunicationProvider& provider = device.provider;
+    CDPV1AccessSynchron& access = device.access;
+    access.SetTimeouts(3, 3, 3);
+    device.channel->onRequest = RandomFaults(device);
+    device.OnDeviceThread([&] {
+        std::atomic<bool> isDone = false;
+        std::thread stopping([&] {
+            const ComApartment apartment;
+            while (!isDone) {
+                Sleep(2);
+                provider.Stop();
+                EXPECT_NE(provider.GetConnectionState(), ConnectionState::Connected);
+                EXPECT_FALSE(provider.IsConnected());
+                provider.Initialize(&device.dtm);
+            }
+        });
+        for (int round = 0; round < 300; ++round) {
+            FailureOf([&] { access.Reconnect(); });
+            FailureOf([&] { access.Read(0, 15); });
+            if (!FailureOf([&] { access.Disconnect(); }).empty()) access.Abort();
+        }
+        isDone = true;
+        stopping.join();
+    });
+    provider.Stop();
+    device.ExpectConnected(false);
 }
 
 }  // namespace
