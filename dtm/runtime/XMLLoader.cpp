@@ -161,6 +161,7 @@ bool CXMLLoader::AddSchemaFiles(const std::vector<std::wstring>& paths) {
         if (known.contains(uri)) continue;
         const auto add = [&] { schemas->add(uri, _variant_t(path.c_str())); };
         if (LogFailures(L"", [&] { ConvertFailures(add); })) {
+            known.insert(uri);
             added = true;
         } else {
             GetLogger().WriteText(path);

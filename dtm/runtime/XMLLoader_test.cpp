@@ -130,6 +130,15 @@ TEST_F(XMLLoaderTest, LogsWhatItCannotCheckOrAdd) {
                 }),
                 AllOf(StartsWith(L"Level: 1\nCXMLLoader::AddSchemaFiles ("),
                       HasSubstr(L")\nCaught COM wrapper exception\nReport:\n"), EndsWith(L"\\Broken.xml\n")));
+
+    loader_.Reset();
+    std::filesystem::create_directory(folder_ / "other");
+    std::ofstream(folder_ / "other/Valve.xml") << "<Schema";
+    EXPECT_EQ(takeRecord([&] {
+                  loader_.AddSchemas(Folder(), {L"Valve.xml", L"other\\Valve.xml"});
+              }),
+              L"")
+        << "the first file of a name counts";
 }
 
 // One thread changes the language, which loads a document; others report bad documents, which looks up texts;
