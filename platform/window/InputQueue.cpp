@@ -122,7 +122,8 @@ std::optional<MSG> InputQueue::MessageOf(const KeyInput& input) {
 }
 
 void InputQueue::Remember(const KeyInput& input, const MSG& message) {
-    Remember(input.key, input.down, message.hwnd);
+    const bool repeats = input.down && IsHeld(input.key);  // what got the first press decides
+    if (!repeats) Remember(input.key, input.down, message.hwnd);
 }
 
 WPARAM InputQueue::HeldButtons(const MouseInput& input) const {

@@ -93,10 +93,11 @@ TEST_F(InputTest, AReleaseIsLostWithTheModalWindowThatGotItsPress) {
         EXPECT_EQ(Taken(), (std::vector<std::string>{"box key 0", "box 1 at 5 held 1"}));
     }
     SetActiveWindow(frame);
+    KeyDown(VK_RETURN);  // it repeats, since it is held long
     KeyUp(VK_RETURN);
     Mouse(button, 5, 5, WM_LBUTTONUP);
     PumpMessages();
-    EXPECT_TRUE(log.empty());
+    EXPECT_EQ(Taken(), std::vector<std::string>{"button key 0"});
     EXPECT_EQ(GetKeyState(VK_RETURN), 0);
 
     KeyDown(VK_RETURN);  // to the button, and its release to whatever has the focus then
