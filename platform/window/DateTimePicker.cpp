@@ -151,13 +151,14 @@ void DateTimePicker::StepPart(int step) {
     ChangeAsUser(month / std::min(date_.day(), (month / last).day()));
 }
 
-// Each digit counts at once if it makes a possible date.
+// Each digit counts at once if it makes a possible date. A whole part that does not gives way to the date
+// that holds.
 void DateTimePicker::TypeDigit(wchar_t digit) {
     if (calendar_) return;
     const auto part = static_cast<std::size_t>(part_);
-    if (!typing_ || typed_.size() == digitsOfPart[part]) typed_.clear();
-    typing_ = true;
+    if (!typing_) typed_.clear();
     typed_ += digit;
+    typing_ = typed_.size() < digitsOfPart[part];
     Repaint();
     const int number = std::stoi(typed_);
     const auto unsignedNumber = static_cast<unsigned>(number);

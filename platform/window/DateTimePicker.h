@@ -41,7 +41,7 @@ private:
     SYSTEMTIME time_;  // the time of day stays as it was set
     Date date_;
     int part_ = Year;
-    std::wstring typed_;  // into the part, as long as it is no possible value
-    bool typing_ = false;
+    std::wstring typed_;       // into the part
+    bool typing_ = false;      // it lacks digits, and is shown as it is
     HWND calendar_ = nullptr;  // while it is open
 };

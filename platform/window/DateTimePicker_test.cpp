@@ -1,4 +1,5 @@
 #include "platform/window/DateTimePickerMessages.h"
+#include "platform/window/Gdi.h"
 #include "platform/window/MonthCalendar.h"
 #include "platform/window/WindowTest.h"
 
@@ -28,6 +29,16 @@ protected:
         time.wDay = day;
         return SendMessageW(picker, DTM_SETSYSTEMTIME, GDT_VALID, reinterpret_cast<LPARAM>(&time)) != 0;
     }
+    std::vector<COLORREF> Seen() {
+        PumpMessages();
+        const HDC dc = GetDC(picker);
+        std::vector<COLORREF> pixels;
+        for (int x = 0; x < 120; ++x) {
+            for (int y = 0; y < 28; ++y) pixels.push_back(GetPixel(dc, x, y));
+        }
+        ReleaseDC(picker, dc);
+        return pixels;
+    }
     std::string Date() {
         SYSTEMTIME time;
         EXPECT_EQ(SendMessageW(picker, DTM_GETSYSTEMTIME, 0, reinterpret_cast<LPARAM>(&time)), GDT_VALID);
@@ -51,6 +62,9 @@ TEST_F(DateTimePickerTest, HoldsPossibleDatesOnly) {
     Press(VK_RIGHT);
     Type(L"32");
     EXPECT_EQ(Date(), "2028-5-3");
+    const auto refused = Seen();
+    Set(2028, 5, 3);
+    EXPECT_EQ(Seen(), refused);
     Press(VK_LEFT);
     Press(VK_UP);
     EXPECT_EQ(Date(), "2028-6-3");
