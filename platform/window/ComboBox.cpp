@@ -48,7 +48,7 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_CHAR:
             if (wParam >= L' ')
-                ChooseAsUser(IndexAfterCharacter(static_cast<wchar_t>(wParam), chosen_, choices_));
+                ChooseAsUser(IndexAfterCharacter(static_cast<wchar_t>(wParam), Marked(), choices_));
             return 0;
         case WM_MOUSEWHEEL:
             if (list_) return SendMessageW(list_, message, wParam, lParam);
@@ -94,15 +94,17 @@ void ComboBox::Choose(int index) {
 }
 
 void ComboBox::ChooseAsUser(int index) {
+    SendMessageW(list_, LB_SETCURSEL, static_cast<WPARAM>(index), 0);
     if (index == chosen_) return;
     chosen_ = index;
     Repaint();
-    if (list_) {
-        SendMessageW(list_, LB_SETCURSEL, static_cast<WPARAM>(index), 0);
-        return;
-    }
+    if (list_) return;
     NotifyCommand(CBN_SELENDOK);
     NotifyCommand(CBN_SELCHANGE);
+}
+
+int ComboBox::Marked() const {
+    return list_ ? static_cast<int>(SendMessageW(list_, LB_GETCURSEL, 0, 0)) : chosen_;
 }
 
 // --- keys and mouse ---
@@ -115,7 +117,7 @@ LRESULT ComboBox::KeysItWants(const MSG* message) const {
 
 bool ComboBox::OnKey(WPARAM key) {
     if (list_ && key == VK_RETURN) {
-        chosen_ = static_cast<int>(SendMessageW(list_, LB_GETCURSEL, 0, 0));
+        chosen_ = Marked();
         Close(Ending::Chosen);
         return true;
     }
@@ -123,15 +125,16 @@ bool ComboBox::OnKey(WPARAM key) {
         Close(Ending::Restored);
         return true;
     }
-    const int index = IndexAfterKey(key, chosen_, static_cast<int>(choices_.size()), mostLines - 1);
-    if (index == chosen_) return false;
+    const int marked = Marked();
+    const int index = IndexAfterKey(key, marked, static_cast<int>(choices_.size()), mostLines - 1);
+    if (index == marked) return false;
     ChooseAsUser(index);
     return true;
 }
 
 void ComboBox::OnList(WORD code) {
     if (code == DropDownList::clicked) {
-        chosen_ = static_cast<int>(SendMessageW(list_, LB_GETCURSEL, 0, 0));
+        chosen_ = Marked();
         Close(Ending::Chosen);
     } else if (code == DropDownList::abandoned) {
         Close(Ending::Left);

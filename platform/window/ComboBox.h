@@ -26,6 +26,7 @@ private:
     LRESULT Add(LPCWSTR text);
     void Choose(int index);
     void ChooseAsUser(int index);
+    int Marked() const;  // in the open list the mouse marks another one than is chosen
 
     LRESULT KeysItWants(const MSG* message) const;
     bool OnKey(WPARAM key);

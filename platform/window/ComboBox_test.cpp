@@ -93,6 +93,20 @@ TEST_F(ComboBoxTest, AClickInTheOpenListChooses) {
     EXPECT_EQ(TakeLog(), "dropdown 2; ok 2; closeup 2; ");
 }
 
+TEST_F(ComboBoxTest, KeysGoOnFromTheLineUnderTheMouse) {
+    SetFocus(combo);
+    Open();
+    Mouse(List(), 10, 2 * 18 + 5, WM_MOUSEMOVE);
+    PumpMessages();
+    Press(VK_DOWN);
+    EXPECT_EQ(Chosen(), 3);
+    Mouse(List(), 10, 5, WM_MOUSEMOVE);
+    PumpMessages();
+    Type(L"b");
+    Press(VK_RETURN);
+    EXPECT_EQ(TakeLog(), "dropdown 0; ok 1; closeup 1; change 1; ");
+}
+
 // The list shows ten lines; its scroll bar is 17 wide, with arrows as long.
 TEST_F(ComboBoxTest, ALongListScrollsBeforeAClickChooses) {
     for (int i = 4; i < 14; ++i) SendMessageW(combo, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(L"More"));
