@@ -13,7 +13,7 @@
 #include "dtm/object/ChannelCallbackBase.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/XMLUtilities.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 

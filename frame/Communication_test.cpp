@@ -4,9 +4,11 @@
 #include <random>
 #include <set>
 
+#include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/XMLLoader.h"
-#include "frame/DeviceTest.h"
+#include "frame/testing/TestDevice.h"
 #include "platform/system/ThreadQueue.h"
 #include "platform/system/Wait.h"
 #include "platform/window/Message.h"

@@ -5,10 +5,10 @@
 #include <gtest/gtest.h>
 #include <iterator>
 
-#include "frame/DeviceTest.h"
-#include "frame/FaultyStream.h"
 #include "frame/FdtDocuments.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/FaultyStream.h"
+#include "frame/testing/GenericDtmHost.h"
+#include "frame/testing/TestDevice.h"
 
 namespace {
 
@@ -154,6 +154,19 @@ TEST_F(DataSetTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) {
     EXPECT_EQ(heard(), L"LockDataSet ") << "it has not kept the lock that the frame did not take back";
     host.OnCall(L"UnlockDataSet", nullptr);
     EXPECT_TRUE(hosted.Release());
+}
+
+TEST(FaultyStream, BreaksAfterItsBytes) {
+    for (const HRESULT failure : {S_OK, E_FAIL}) {
+        IStreamPtr memory;
+        CreateStreamOnHGlobal(nullptr, TRUE, &memory);
+        _com_ptr_t<CComObject<FaultyStream>> stream;
+        CComObject<FaultyStream>::CreateInstance(stream, memory, 5, failure);
+        ULONG written = 0;
+        EXPECT_EQ(stream->Write("abc", 3, &written), S_OK);
+        EXPECT_EQ(stream->Write("def", 3, &written), failure);
+        EXPECT_EQ(written, 2u);
+    }
 }
 
 TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {

@@ -5,7 +5,7 @@
 #include <benchmark/benchmark.h>
 #include <chrono>
 
-#include "frame/DeviceTest.h"
+#include "frame/testing/TestDevice.h"
 #include "platform/system/Wait.h"
 
 namespace {

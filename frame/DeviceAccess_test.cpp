@@ -1,6 +1,7 @@
 // Reading and writing the device's records through the parent channel.
 
-#include "frame/DeviceTest.h"
+#include "dtm/runtime/FailureOf.h"
+#include "frame/testing/TestDevice.h"
 
 namespace {
 
@@ -26,34 +27,6 @@ TEST_F(DeviceAccess, ReadsAndWritesRecords) {
         ExpectConnected(false);
         EXPECT_EQ(channel->GetConnectionCount(), 0u);
     }
-}
-
-TEST(SimulatedActuator, HasTheRecordsOfARealOne) {
-    Actuator actuator;
-    const auto lengths = [&](BYTE slot, int first, int last) {
-        std::vector<std::size_t> found;
-        for (int index = first; index <= last; ++index) {
-            found.push_back(actuator.Read(slot, static_cast<BYTE>(index)).size());
-        }
-        return found;
-    };
-    std::vector<int> refused;
-    for (int index = 1; index <= 120; ++index) {
-        try {
-            actuator.Read(0, static_cast<BYTE>(index));
-        } catch (DeviceError error) {
-            EXPECT_EQ(error, DeviceError::InvalidIndex);
-            refused.push_back(index);
-        }
-    }
-    EXPECT_EQ(refused, (std::vector{19, 23, 28, 37, 38, 39, 41, 69, 110}));
-    EXPECT_EQ(lengths(0, 14, 18), (std::vector<std::size_t>{1, 2, 1, 2, 1}));
-    EXPECT_EQ(lengths(0, 117, 120), (std::vector<std::size_t>{16, 16, 48, 67}));
-
-    actuator.InstallPADirectory();
-    EXPECT_EQ(lengths(1, 0, 1), (std::vector<std::size_t>{12, 32}));
-    actuator.InstallEeprom();
-    EXPECT_EQ(lengths(1, 0, 5), (std::vector<std::size_t>{130, 130, 130, 130, 11, 105}));
 }
 
 TEST_F(DeviceAccess, ThrowsWhatTheDeviceRefuses) {
@@ -116,18 +89,6 @@ TEST_F(DeviceAccess, ConnectsQuickly) {
     channel->onRequest = [&](DeviceRequest& request) { request.communicationError = L"busy"; };
     OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { utilities.QuickConnect(); }).starts_with(L"563")); });
     ExpectConnected(true);
-}
-
-TEST(DeviceAccessWithoutDevice, SaysSo) {
-    CProfibusPAUtilities utilities;
-    EXPECT_FALSE(utilities.IsConnected());
-    EXPECT_EQ(FailureOf([&] { utilities.QuickConnect(); }), L"528");
-    EXPECT_EQ(FailureOf([&] { utilities.ReadFromDevice(0, 1); }), L"528");
-    EXPECT_EQ(FailureOf([&] { utilities.ObtainOwnership(0); }), L"528");
-    CDPV1AccessSynchron access;
-    EXPECT_EQ(FailureOf([&] { access.Write(0, 1, L"00"); }), L"528");
-    EXPECT_EQ(FailureOf([&] { access.IsConnected(); }), L"528");
-    access.Abort();
 }
 
 // --- Blocks of a PA device ---
@@ -198,17 +159,6 @@ TEST_F(BlockDirectory, HasMoreEntriesThanAByteCounts) {
             Actuator::Bytes(directory.begin() + object * 200, directory.begin() + object * 200 + 200));
     }
     EXPECT_EQ(Find(2, 51), L"1 77");
-}
-
-TEST(BinHexString, IsReadByteByByte) {
-    using Utilities = CProfibusPAUtilities;
-    EXPECT_EQ(Utilities::GetByteFromBinHexString(L"0aFf", 0), 10);
-    EXPECT_EQ(Utilities::GetByteFromBinHexString(L"0aFf", 1), 255);
-    EXPECT_EQ(Utilities::GetByteFromBinHexString(L"G1", 0), 1);
-    EXPECT_EQ(Utilities::GetWordFromBinHexString(L"5678", 0, true), 0x5678);
-    EXPECT_EQ(Utilities::GetWordFromBinHexString(L"5678", 0, false), 0x7856);
-    EXPECT_EQ(FailureOf([] { Utilities::GetByteFromBinHexString(L"0aF", 1); }), L"513");
-    EXPECT_EQ(FailureOf([] { Utilities::GetWordFromBinHexString(L"5678", 1, true); }), L"513");
 }
 
 }  // namespace

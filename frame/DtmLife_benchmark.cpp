@@ -3,7 +3,7 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "frame/FdtDocuments.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 

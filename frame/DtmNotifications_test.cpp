@@ -3,8 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "dtm/documents/AuditTrailEvent.h"
+#include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/LogCapture.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 
@@ -117,21 +118,12 @@ TEST_P(DtmNotifications, ManageTheDtmsBelowAChannel) {
     services.GetChildren(L"/c", tags);
     EXPECT_EQ(tags, (Arguments{L"kept", L"first", created, created}));
 
-    const auto failureOf = [](const std::function<void()>& work) {
-        try {
-            work();
-        } catch (const CBaseException& failure) {
-            return std::to_wstring(static_cast<int>(failure.GetErrorCode())) + L" " +
-                   failure.GetDescription();
-        }
-        return std::wstring();
-    };
     const auto getChildren = [&](const wchar_t* channel) {
-        return failureOf([&] { services.GetChildren(channel, tags); });
+        return FailureOf([&] { services.GetChildren(channel, tags); });
     };
-    EXPECT_EQ(failureOf([&] { services.DeleteChild(L"/c", L"first"); }),
+    EXPECT_EQ(FailureOf([&] { services.DeleteChild(L"/c", L"first"); }),
               L"583 IFdtTopology::DeleteChild hr=0");
-    EXPECT_EQ(getChildren(L"/d"), L"582 ");
+    EXPECT_EQ(getChildren(L"/d"), L"582");
     host.OnCall(L"GetChildNodes", [](FrameCall& call) { call.result = E_FAIL; });
     EXPECT_EQ(getChildren(L"/c"), L"583 IFdtTopology::GetChildren hr=-2147467259");
     host.Withhold(IFdtTopology::iid);

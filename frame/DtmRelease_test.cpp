@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "dtm/communication/Channel.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 

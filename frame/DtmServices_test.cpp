@@ -7,7 +7,7 @@
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "frame/FdtDocuments.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 #include "platform/system/Text.h"
 
 namespace {

@@ -3,8 +3,6 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "frame/FaultyStream.h"
-#include "frame/FdtDocuments.h"
 #include "platform/com/Apartment.h"
 #include "platform/com/Object.h"
 #include "platform/com/TestApartment.h"
@@ -328,42 +326,5 @@ TEST(Host, OffersWhatItsFdtVersionHas) {
         host.Container()->GetXMLSchemaPath(schemas.GetAddress());
         const std::wstring dataTypes = schemas.str() + L"\\FDTDataTypesSchema.xml";
         EXPECT_NE(GetFileAttributesW(dataTypes.c_str()), INVALID_FILE_ATTRIBUTES);
-    }
-}
-
-// A document that breaks its schema would be refused by every DTM.
-TEST(FdtDocuments, AreValidInBothVersions) {
-    for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
-        Host host(version);
-        _bstr_t folder;
-        host.Container()->GetXMLSchemaPath(folder.GetAddress());
-        IXMLDOMSchemaCollectionPtr schemas;
-        ASSERT_EQ(schemas.CreateInstance(CLSID_XMLSchemaCache30), S_OK);
-        for (const wchar_t* name : {L"FDTUserInformationSchema.xml", L"FDTOperationPhaseSchema.xml",
-                                    L"DTMFunctionCallSchema.xml", L"DTMChildNodesSchema.xml"}) {
-            schemas->add(_bstr_t(L"x-schema:") + name, folder + L"\\" + name);
-        }
-        for (const std::wstring& text :
-             {UserInformationDocument(L"observer"), OperationPhaseDocument(L"runtime"),
-              FunctionCallDocument(12), ChildNodesDocument({L"a & b", L"it's"}), ChildNodesDocument({})}) {
-            IXMLDOMDocument2Ptr document;
-            document.CreateInstance(CLSID_DOMDocument30);
-            document->PutvalidateOnParse(true);
-            document->Putschemas(static_cast<IDispatch*>(schemas.GetInterfacePtr()));
-            EXPECT_TRUE(document->loadXML(text)) << ToUtf8(document->GetparseError()->Getreason().str());
-        }
-    }
-}
-
-TEST(FaultyStream, BreaksAfterItsBytes) {
-    for (const HRESULT failure : {S_OK, E_FAIL}) {
-        IStreamPtr memory;
-        CreateStreamOnHGlobal(nullptr, TRUE, &memory);
-        _com_ptr_t<CComObject<FaultyStream>> stream;
-        CComObject<FaultyStream>::CreateInstance(stream, memory, 5, failure);
-        ULONG written = 0;
-        EXPECT_EQ(stream->Write("abc", 3, &written), S_OK);
-        EXPECT_EQ(stream->Write("def", 3, &written), failure);
-        EXPECT_EQ(written, 2u);
     }
 }

@@ -6,7 +6,7 @@
 #include <thread>
 
 #include "dtm/object/UIManager.h"
-#include "frame/GenericDtm.h"
+#include "frame/testing/GenericDtmHost.h"
 
 namespace {
 

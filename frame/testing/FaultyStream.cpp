@@ -1,4 +1,4 @@
-#include "frame/FaultyStream.h"
+#include "frame/testing/FaultyStream.h"
 
 #include <algorithm>
 
