@@ -107,7 +107,6 @@ TEST_F(DataSetTest, TellsTheStepsOfLoadingAndStoring) {
     *std::ranges::search(other.dataSet, small).begin() = 'T';
     EXPECT_FALSE(other.Load());
     EXPECT_EQ(host.dtm->events, Events{EndImport});
-    EXPECT_TRUE(other.Enter() && other.Release());
 }
 
 TEST_F(DataSetTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) {

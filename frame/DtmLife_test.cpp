@@ -293,3 +293,28 @@ TEST(DtmStart, FindsTheSatelliteBesideItself) {
     SetSystemDirectory(L"C:\\nowhere");
     EXPECT_TRUE(host.AddRunningDtm().Release());
 }
+
+// A DTM that is left alive would keep the schemas of its frame for all that come after it.
+TEST(DtmStart, MayStopAnywhere) {
+    const std::pair<const char*, std::function<void(HostedDtm&)>> steps[] = {
+        {"created", [](HostedDtm&) {}},
+        {"not loaded", [](HostedDtm& hosted) { EXPECT_FALSE(hosted.Load()); }},
+        {"new", [](HostedDtm& hosted) { hosted.As<IPersistStreamInit>()->InitNew(); }},
+        {"enabled", [](HostedDtm& hosted) { EXPECT_TRUE(hosted.Enter()); }},
+        {"running",
+         [](HostedDtm& hosted) {
+             EXPECT_TRUE(hosted.Enter());
+             EXPECT_TRUE(hosted.Ask(&IDtm::InitNew, hosted.FindDeviceType(CGenericDtm::deviceTypeName)));
+         }},
+    };
+    for (const auto& [name, step] : steps) {
+        std::weak_ptr<void> lifetime;
+        {
+            GenericDtmHost host;
+            HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+            lifetime = host.dtm->GetLifetime();
+            step(hosted);
+        }
+        EXPECT_TRUE(lifetime.expired()) << name;
+    }
+}

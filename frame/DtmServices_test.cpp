@@ -5,7 +5,6 @@
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/object/UserDialog.h"
 #include "dtm/runtime/FdtEnumerations.h"
-#include "dtm/runtime/XMLLoader.h"
 #include "frame/FdtDocuments.h"
 #include "frame/testing/GenericDtmHost.h"
 #include "platform/system/Text.h"
@@ -242,7 +241,6 @@ TEST_F(DtmServices, KeepsItemsForItsUserInterfaces) {
 
 TEST(DtmInformation, FitsTheFrame) {
     for (const FrameVersion version : {FrameVersion::v1_2, FrameVersion::v1_2_1}) {
-        GetXMLLoader().Reset();  // schemas that other tests have left
         GenericDtmHost host(version);
         HostedDtm& hosted = host.AddRunningDtm();
         const std::wstring usual = hosted.Read(&IDtmInformation::GetInformation);

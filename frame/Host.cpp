@@ -23,10 +23,7 @@ Host::Host(FrameVersion version) {
 }
 
 Host::~Host() {
-    for (auto& [tag, dtm] : dtms_) {
-        dtm.ReleaseCommunication();
-        if (!dtm.Release()) dtm.Drop();
-    }
+    for (auto& [tag, dtm] : dtms_) dtm.End();
     RunFor(0);  // what they have posted to end themselves
     container_->Detach();
 }

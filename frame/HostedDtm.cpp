@@ -84,6 +84,18 @@ void HostedDtm::Drop() {
     object_.Release();
 }
 
+void HostedDtm::End() {
+    if (!object_) return;
+    ReleaseCommunication();
+    if (!Release()) {
+        // Its start has stopped half-way, where no DTM can be released: it goes on first.
+        if (!Enter()) EnterEnvironment();
+        Configure();
+        Release();
+    }
+    Drop();
+}
+
 std::wstring HostedDtm::OpenControl(const std::wstring& functionCall) {
     const std::wstring progId = Read(&IDtmActiveXInformation::GetActiveXProgId, functionCall);
     if (progId.empty()) return {};

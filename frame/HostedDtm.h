@@ -59,8 +59,10 @@ public:
     bool ReleaseCommunication();
     // Waits until it is prepared, and drops it.
     bool Release();
-    // Drops the last reference of the host, whatever the DTM thinks of it.
+    // Drops the last reference of the host, whatever the DTM thinks of it: one that is not released lives on.
     void Drop();
+    // Releases it, however far it has come.
+    void End();
 
     // --- its user interfaces ---
 
