@@ -2,15 +2,22 @@
 
 #include "dtm/communication/Channel.h"
 #include "dtm/documents/DTMInformationDocumentImpl.h"
+#include "dtm/documents/DeviceType.h"
 #include "dtm/documents/XMLTagFilter.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/MessageDecoupler.h"
+#include "dtm/runtime/Paths.h"
 #include "dtm/runtime/XMLLoader.h"
 
 namespace {
 
 constexpr wchar_t defaultLanguage[] = L"1033";
+
+// A protocol id names a file of the frame's schema folder, never one outside of it.
+bool IsFileName(const std::wstring& name) {
+    return name.find_first_of(L"\\/") == std::wstring::npos && name.find(L"..") == std::wstring::npos;
+}
 
 }  // namespace
 
@@ -61,11 +68,6 @@ IUnknownPtr CDTMBase::EnterMethod(const std::wstring& location) {
     return owner_;
 }
 
-void CDTMBase::LogFailure(const CBaseException& failure) {
-    GetLogger().Log(LogLevel::Error, GetTag(), failure.GetLocation(), failure.GetErrorText(),
-                    failure.GetDescription());
-}
-
 // --- Documents for the frame ---
 
 void CDTMBase::FitToFrame(std::wstring& text, void (CXMLTagFilter::*filter)(std::wstring&),
@@ -99,12 +101,39 @@ HRESULT CDTMBase::_GetInformation(BSTR* document) {
     });
 }
 
+HRESULT CDTMBase::_GetDeviceIdentificationInformation(BSTR deviceType, BSTR protocolId, BSTR* document) {
+    return AnswerText(document, [&](std::wstring& text) {
+        VerifyCondition(DtmOperation::DtmInformation2);
+        const auto tellFrame = [&](ErrorCode code) {
+            SignalError(CBaseException(FormatSourceLocation(), code).GetErrorText());
+        };
+        const std::wstring protocol = ToText(protocolId);
+        CDeviceType type(ToText(deviceType), this);
+        if (!type.HasProtocol(protocol)) return tellFrame(ErrorCode::ProtocolNotSupported);
+        if (!Callback_AcceptDeviceType(type)) return tellFrame(ErrorCode::DeviceTypeNotSupported);
+        text = Callback_GetDeviceIdentificationInformation(type, protocol);
+        if (!IsFileName(protocol) || !FileExists(CombinePath(GetSchemaPath(), protocol))) {
+            tellFrame(ErrorCode::ProtocolSchemaNotFound);
+        }
+    });
+}
+
 void CDTMBase::LoadSchemas() {
     const std::wstring path = GetSchemaPath();
     if (!path.empty()) GetXMLLoader().AddSchemasFromDirectory(path, true);
 }
 
 // --- Channels ---
+
+HRESULT CDTMBase::_GetChannels(IFdtChannelCollection** channels) {
+    if (channels) *channels = nullptr;
+    const HRESULT result = Answer([&] {
+        if (!channels) return;
+        VerifyCondition(DtmOperation::DtmChannel);
+        *channels = GetChannels().Detach();
+    });
+    return channels ? result : E_POINTER;
+}
 
 void CDTMBase::AddChannel(const std::wstring& name, IUnknown* channel) {
     const IChannelDictionaryPtr channels = GetChannels();

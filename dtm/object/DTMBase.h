@@ -151,9 +151,9 @@ protected:
     HRESULT AnswerErrorInfo(Work work, const Place& place = Place::current());
 
 private:
+    // Records the call; what it answers keeps this object alive while the method runs.
     IUnknownPtr EnterMethod(const Place& place) { return EnterMethod(FormatSourceLocation(place)); }
     IUnknownPtr EnterMethod(const std::wstring& location);
-    void LogFailure(const CBaseException& failure);
 
     void ThrowIfBusy();
     bool ApplyParameterDocument(const std::wstring& text, bool& locked);

@@ -81,6 +81,11 @@ void CDTMBaseImpl::TerminateServices() {
     channels_ = nullptr;
 }
 
+void CDTMBaseImpl::LogFailure(const CBaseException& failure) {
+    GetLogger().Log(LogLevel::Error, GetTag(), failure.GetLocation(), failure.GetErrorText(),
+                    failure.GetDescription());
+}
+
 void CDTMBaseImpl::SelfRegistration(HMODULE module) {
     if (!module || CreateChannelDictionary()) return;
     HRESULT result = E_FAIL;

@@ -25,6 +25,7 @@
 #include "interfaces/NorvixSatellite.h"
 #include "platform/system/Module.h"
 
+class CBaseException;
 class CDTMBase;
 class CMessageDecoupler;
 
@@ -141,6 +142,8 @@ protected:
     void SetUserInfo(const std::wstring& userInformation);
     void SetDeviceType(CDeviceType& deviceType);
     void SetFdtVersion(LONG version);
+
+    void LogFailure(const CBaseException& failure);
 
 private:
     // Where the satellite component is not registered, its library registers itself.

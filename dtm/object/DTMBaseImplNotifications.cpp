@@ -116,8 +116,7 @@ void CDTMBaseImpl::PublishLoadedData() {
         persistenceManager_.Publish(true, false);
     } catch (...) {
         const CBaseException failure = GetCaughtException();
-        GetLogger().Log(LogLevel::Error, GetTag(), failure.GetLocation(), failure.GetErrorText(),
-                        failure.GetDescription());
+        LogFailure(failure);
         SignalError(failure.GetErrorText());
         throw failure;
     }

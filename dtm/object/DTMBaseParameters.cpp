@@ -1,4 +1,4 @@
-// The parameter document and the channels.
+// The parameter document.
 
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/documents/XMLTagFilter.h"
@@ -59,14 +59,4 @@ bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
         GetPersistenceManager()->Publish(true, false);
     }
     return true;
-}
-
-HRESULT CDTMBase::_GetChannels(IFdtChannelCollection** channels) {
-    if (channels) *channels = nullptr;
-    const HRESULT result = Answer([&] {
-        if (!channels) return;
-        VerifyCondition(DtmOperation::DtmChannel);
-        *channels = GetChannels().Detach();
-    });
-    return channels ? result : E_POINTER;
 }

@@ -5,17 +5,11 @@
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/LanguageSupport.h"
-#include "dtm/runtime/Paths.h"
 #include "dtm/runtime/XMLLoader.h"
 
 namespace {
 
 constexpr wchar_t dtmInfoTemplate[] = L"<DTMInfo/>";
-
-// A protocol id names a file of the frame's schema folder, never one outside of it.
-bool IsFileName(const std::wstring& name) {
-    return name.find_first_of(L"\\/") == std::wstring::npos && name.find(L"..") == std::wstring::npos;
-}
 
 }  // namespace
 
@@ -97,21 +91,4 @@ HRESULT CDTMBase::_OnChildParameterChanged(BSTR systemTag) {
 
 HRESULT CDTMBase::_OnParameterChanged(BSTR, BSTR) {
     return Answer([] {});
-}
-
-HRESULT CDTMBase::_GetDeviceIdentificationInformation(BSTR deviceType, BSTR protocolId, BSTR* document) {
-    return AnswerText(document, [&](std::wstring& text) {
-        VerifyCondition(DtmOperation::DtmInformation2);
-        const auto tellFrame = [&](ErrorCode code) {
-            SignalError(CBaseException(FormatSourceLocation(), code).GetErrorText());
-        };
-        const std::wstring protocol = ToText(protocolId);
-        CDeviceType type(ToText(deviceType), this);
-        if (!type.HasProtocol(protocol)) return tellFrame(ErrorCode::ProtocolNotSupported);
-        if (!Callback_AcceptDeviceType(type)) return tellFrame(ErrorCode::DeviceTypeNotSupported);
-        text = Callback_GetDeviceIdentificationInformation(type, protocol);
-        if (!IsFileName(protocol) || !FileExists(CombinePath(GetSchemaPath(), protocol))) {
-            tellFrame(ErrorCode::ProtocolSchemaNotFound);
-        }
-    });
 }
