@@ -4,13 +4,14 @@
 
 #include <gtest/gtest.h>
 
+#include "dtm/communication/ChannelCallbackBase.h"
 #include "dtm/communication/DTMProxy.h"
 #include "dtm/communication/DtmDeviceList.h"
 #include "dtm/communication/IChannelRequestHandler.h"
 #include "dtm/communication/LinkedDTM.h"
 #include "dtm/communication/LinkedDTMList.h"
+#include "dtm/communication/ProtocolId.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
-#include "dtm/object/ChannelCallbackBase.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "frame/testing/GenericDtmHost.h"
@@ -85,7 +86,7 @@ protected:
         const IChannelConfigurationPtr channel =
             host.dtm->CreateChannel(kind, host.dtm, &requests, &callback, Requests::cookie);
         if (withProtocol) {
-            channel->AddSupportedProtocol(_bstr_t(CGenericDtm::protocolId).GetBSTR(),
+            channel->AddSupportedProtocol(_bstr_t(ProtocolId::ProfibusDPV1).GetBSTR(),
                                           _bstr_t(L"DP & V1").GetBSTR());
         }
         host.dtm->AddChannel(id, channel);
@@ -171,7 +172,7 @@ TEST_P(ChannelTest, KeepsItsPropertiesInTheDataSet) {
         return changed.replace(changed.find(old), old.size(), text);
     };
     const auto set = [&](const std::wstring& text) {
-        return Ask(face, &IFdtChannel::SetChannelParameters, L"", CGenericDtm::protocolId, text);
+        return Ask(face, &IFdtChannel::SetChannelParameters, L"", ProtocolId::ProfibusDPV1, text);
     };
     EXPECT_FALSE(set(replace(L"CHANNEL_TAG", L"a/b")));
     EXPECT_FALSE(set(replace(L"\"c\"", L"\"other\"")));
@@ -185,7 +186,7 @@ TEST_P(ChannelTest, KeepsItsPropertiesInTheDataSet) {
     EXPECT_TRUE(Ask(channel, &IChannelConfiguration::IsChannelProtected));
     EXPECT_EQ(channel->SetParameterXML(_bstr_t(document).GetBSTR()), channelProtected);
     callback.answer = L"unsupported";
-    EXPECT_EQ(Read(face, &IFdtChannel::GetChannelParameters, L"", CGenericDtm::protocolId), L"");
+    EXPECT_EQ(Read(face, &IFdtChannel::GetChannelParameters, L"", ProtocolId::ProfibusDPV1), L"");
 
     ASSERT_TRUE(host.RunUntil([&] { return hosted->lockCount == 0; }));
     ASSERT_TRUE(hosted->Release());
@@ -204,7 +205,7 @@ TEST_P(ChannelTest, HandsRequestsOn) {
         channel->ConnectRequest(nullptr, nullptr, _bstr_t(protocolId).GetBSTR(), nullptr, &accepted);
         return accepted == VARIANT_TRUE;
     };
-    EXPECT_FALSE(connect(L"036D1498-387B-11D4-86E1-00E0987270B9"));
+    EXPECT_FALSE(connect(ProtocolId::Hart));
     EXPECT_TRUE(connect(L"036d1499-387b-11d4-86e1-00e0987270b9"));
     EXPECT_TRUE(Ask(channel, &IFdtCommunication::DisconnectRequest, L"", L""));
     EXPECT_TRUE(Ask(channel, &IFdtCommunication::TransactionRequest, L"", L""));
@@ -261,7 +262,7 @@ TEST_P(ChannelTest, TakesDtmsThatNeedItsProtocol) {
     host.children[L"path"] = {child.SystemTag(), L"unknown"};
     CLinkedDTMListImpl list;
     list.SetOwnerCallback(parent);
-    for (int i = 0; i < 2; ++i) list.Refresh(hosted->SystemTag(), L"path", CGenericDtm::protocolId);
+    for (int i = 0; i < 2; ++i) list.Refresh(hosted->SystemTag(), L"path", ProtocolId::ProfibusDPV1);
     ASSERT_EQ(list.GetSize(), 1);
     CLinkedDTM& linked = list.GetAt(0);
     EXPECT_EQ(linked.GetTag(), L"small");

@@ -4,6 +4,7 @@
 #include <random>
 #include <set>
 
+#include "dtm/communication/ProtocolId.h"
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/FailureOf.h"
@@ -14,8 +15,6 @@
 #include "platform/window/Message.h"
 
 namespace {
-
-constexpr wchar_t profibusDPV1[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
 
 using Kind = DeviceRequest::Kind;
 
@@ -182,7 +181,7 @@ TEST_F(Communication, EndsAfterTheAnswerThatIsBeingTaken) {
         ending->Initialize(&dtm);
         OnDeviceThread([&] {
             ending->ConnectRequest(
-                L"id", profibusDPV1,
+                L"id", ProtocolId::ProfibusDPV1,
                 CDPV1XMLBuilder().BuildConnectRequest(channel->actuator.busAddress, 0, {}));
             WaitForSingleObject(answering.Get(), INFINITE);
             end();
@@ -284,7 +283,8 @@ TEST(CommunicationOfBothVersions, GetsTheAnswersOfTheSchemas) {
             const CDPV1XMLBuilder builder;
             const BYTE address = device.channel->actuator.busAddress;
             for (const BYTE each : {BYTE{5}, address}) {  // nobody has the first one
-                provider.ConnectRequest(L"id", profibusDPV1, builder.BuildConnectRequest(each, 0, {}));
+                provider.ConnectRequest(L"id", ProtocolId::ProfibusDPV1,
+                                        builder.BuildConnectRequest(each, 0, {}));
                 checkAnswer();
             }
             const _bstr_t reference = provider.GetCurrentCommunicationReference();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "dtm/communication/Channel.h"
+#include "dtm/communication/ProtocolId.h"
 #include "frame/testing/GenericDtmHost.h"
 
 namespace {
@@ -118,7 +119,7 @@ TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAChannelIsSet) {
     ASSERT_TRUE(hosted.CloseControl(invokeId));
     const IFdtChannelPtr channel =
         host.dtm->CreateChannel(CChannel::SubTopology, host.dtm, nullptr, nullptr, 0);
-    const _bstr_t protocol = CGenericDtm::protocolId;
+    const _bstr_t protocol = ProtocolId::ProfibusDPV1;
     IChannelConfigurationPtr(channel)->AddSupportedProtocol(protocol.GetBSTR(), protocol.GetBSTR());
     host.dtm->AddChannel(L"c", channel);
     _bstr_t document;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "dtm/communication/ProtocolId.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/object/UserDialog.h"
 #include "dtm/runtime/FdtEnumerations.h"
@@ -173,7 +174,7 @@ TEST_F(DtmServices, BorrowsOtherDtmsAndGivesThemBack) {
     HostedDtm& other = host.AddRunningDtm();
     IContainerServices& services = *host.dtm;  // of the other one
     const std::wstring& tag = hosted.SystemTag();
-    EXPECT_TRUE(services.IsProtocolRequired(tag, CGenericDtm::protocolId));
+    EXPECT_TRUE(services.IsProtocolRequired(tag, ProtocolId::ProfibusDPV1));
     EXPECT_FALSE(services.IsProtocolRequired(tag, L"00000000-0000-0000-0000-000000000000"));
     EXPECT_EQ(hosted.borrowedCount, 0);
     EXPECT_FALSE(services.GetDTMForSystemTag(L"unknown"));
@@ -182,7 +183,7 @@ TEST_F(DtmServices, BorrowsOtherDtmsAndGivesThemBack) {
 
 TEST_F(DtmServices, LooksForProtocolSchemasInTheirFolderOnly) {
     const IDtmInformation2Ptr information = hosted.As<IDtmInformation2>();
-    const std::wstring known = CGenericDtm::protocolId;
+    const std::wstring known = ProtocolId::ProfibusDPV1;
     const std::wstring deviceType = hosted.FindDeviceType(CGenericDtm::deviceTypeName);
     const auto ask = [&](const std::wstring& protocolId) {
         host.ForgetCalls();

@@ -1,16 +1,11 @@
 #include "dtm/Profibus/DPV1AccessSynchron.h"
 
+#include "dtm/communication/ProtocolId.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/IdGenerator.h"
 #include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
-
-namespace {
-
-constexpr wchar_t profibusDPV1[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
-
-}  // namespace
 
 CCommunicationProvider& CDPV1AccessSynchron::GetProvider() const {
     if (!provider_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
@@ -45,7 +40,7 @@ void CDPV1AccessSynchron::Reconnect() {
         LimitSchemaVersion(mayFall ? DetermineSchemaVersion() : schemaVersion_);
 
         const _bstr_t invokeId = CIdGenerator::GetGuidId();
-        provider.ConnectRequest(invokeId, profibusDPV1,
+        provider.ConnectRequest(invokeId, ProtocolId::ProfibusDPV1,
                                 builder_.BuildConnectRequest(busAddress_, api_, systemTag_));
         AwaitResponse(invokeId, connectTimeout_);
         if (!provider.GetCurrentCommunicationReference() ||

@@ -2,6 +2,7 @@
 
 #include "dtm/HART/SlaveAddressInfo.h"
 #include "dtm/Profibus/MasterSlaveBusInfo.h"
+#include "dtm/communication/ProtocolId.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
@@ -47,7 +48,7 @@ std::wstring CBusInformation::BuildDocument(
 
 std::unique_ptr<CBusInformation> CreateBusInformation(const std::wstring& protocolId) {
     const auto is = [&](const wchar_t* id) { return CStringUtilities::IsEqual(protocolId, id, true); };
-    if (is(L"036D1499-387B-11D4-86E1-00E0987270B9")) return std::make_unique<CMasterSlaveBusInfo>();
-    if (is(L"036D1498-387B-11D4-86E1-00E0987270B9")) return std::make_unique<CSlaveAddressInfo>();
+    if (is(ProtocolId::ProfibusDPV1)) return std::make_unique<CMasterSlaveBusInfo>();
+    if (is(ProtocolId::Hart)) return std::make_unique<CSlaveAddressInfo>();
     return nullptr;
 }

@@ -36,5 +36,5 @@ protected:
     bool modified_ = true;
 };
 
-// By protocol id without braces; null for a protocol whose bus is not known.
+// By a ProtocolId; null for a protocol whose bus is not known.
 std::unique_ptr<CBusInformation> CreateBusInformation(const std::wstring& protocolId);

@@ -1,10 +1,10 @@
 #include "dtm/communication/Channel.h"
 
+#include "dtm/communication/ChannelCallbackBase.h"
 #include "dtm/communication/DTMProxy.h"
 #include "dtm/communication/DtmDeviceList.h"
 #include "dtm/communication/IChannelRequestHandler.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
-#include "dtm/object/ChannelCallbackBase.h"
 #include "dtm/object/DTMBase.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/StringUtilities.h"

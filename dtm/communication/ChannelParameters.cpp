@@ -2,7 +2,7 @@
 // are properties in the repository of the DTM's data set, "ChannelProperty::<channel id>::<property>".
 
 #include "dtm/communication/Channel.h"
-#include "dtm/object/ChannelCallbackBase.h"
+#include "dtm/communication/ChannelCallbackBase.h"
 #include "dtm/object/DTMBase.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/Logger.h"

@@ -18,12 +18,11 @@ public:
 };
 
 // A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set, a
-// place on its bus and two functions.
+// place on PROFIBUS and two functions.
 class CGenericDtm : public CDTMBase {
 public:
     static constexpr wchar_t progId[] = L"Test.GenericDtm";
     static constexpr wchar_t deviceTypeName[] = L"Small Device";
-    static constexpr wchar_t protocolId[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
     static constexpr LONG controlFunction = 2;  // served by CTestControl
     static constexpr LONG plainFunction = 7;
 
