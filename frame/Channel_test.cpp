@@ -260,8 +260,7 @@ TEST_P(ChannelTest, TakesDtmsThatNeedItsProtocol) {
 
     // What the parent knows of it.
     host.children[L"path"] = {child.SystemTag(), L"unknown"};
-    CLinkedDTMListImpl list;
-    list.SetOwnerCallback(parent);
+    CLinkedDTMListImpl& list = *parent->GetLinkedDTMList();
     for (int i = 0; i < 2; ++i) list.Refresh(hosted->SystemTag(), L"path", ProtocolId::ProfibusDPV1);
     ASSERT_EQ(list.GetSize(), 1);
     CLinkedDTM& linked = list.GetAt(0);

@@ -29,7 +29,8 @@ class CChannel
 public:
     enum Kind : LONG { SubTopology = 1, Communication = 2, Protectable = 4 };
 
-    // Handler and callback may be null; the cookie comes back with every call of the handler.
+    // `kind` joins values of Kind. Handler and callback may be null, else they live as long as the owner; the
+    // cookie comes back with every call of the handler.
     static IFdtChannelPtr Create(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
                                  CChannelCallbackBase* callback, ULONG cookie);
 

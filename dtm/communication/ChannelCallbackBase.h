@@ -5,7 +5,8 @@
 class CDTMProxy;
 class CDtmDeviceList;
 
-// What the owner of a channel object decides about its children and parameters.
+// What the owner of a channel object decides about its children and parameters, in the middle of the frame's
+// call. What it throws is logged.
 class CChannelCallbackBase {
 public:
     virtual ~CChannelCallbackBase() = default;

@@ -13,7 +13,13 @@
 #include "dtm/runtime/SchemaVersion.h"
 #include "platform/system/Thread.h"
 
-enum class ConnectionState { Failed = 0, Connected = 1, Closed = 2, Connecting = 3, Disconnecting = 4 };
+enum class ConnectionState {
+    Failed = 0,  // ended by the parent or an error
+    Connected = 1,
+    Closed = 2,  // ended by the DTM, which may have waited in vain; or there was none yet
+    Connecting = 3,
+    Disconnecting = 4,
+};
 
 // The DTM's one client of the frame's parent channel. It sends requests from the thread that asks, and takes
 // the answers on a thread of its own, where each ends the wait of the one who asked. The state of the DTM
@@ -108,7 +114,7 @@ private:
     _bstr_t reference_;
     SchemaVersion parentVersion_;
     std::map<std::wstring, PendingRequest> requests_;  // sent and not answered, by invoke id in lower case
-    IFdtCommunicationPtr cachedParent_;
+    IFdtCommunicationPtr cachedParent_;                // only held, never called
 
     CCommunicationThread thread_{*this};  // ends first, so no answer meets half an object
 };

@@ -69,7 +69,7 @@ private:
 
 namespace {
 
-constexpr DWORD patience = 10000;
+constexpr DWORD patience = 10000;  // milliseconds, for the thread to begin and for the parent to let go
 
 _bstr_t Copy(BSTR text) {
     return {text, true};

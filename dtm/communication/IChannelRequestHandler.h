@@ -3,7 +3,8 @@
 #include "interfaces/FdtCommunication.h"
 
 // Does the work behind a channel object: every request of the frame comes here with its arguments unchanged
-// and the cookie that the channel was created with. The answer is written before the operation returns.
+// and the cookie that the channel was created with. The answer is written before the operation returns; what
+// it throws is logged.
 class IChannelRequestHandler {
 public:
     virtual ~IChannelRequestHandler() = default;

@@ -22,8 +22,11 @@ class CDTMBase : public CDTMBaseImpl, public IDTMBaseCallback, public IChannelAd
 public:
     ~CDTMBase() override;
 
-    // The owner is the COM object that contains this one; it is held until the release that PrepareToRelease
-    // starts. False when the DTM cannot work; nothing but the destructor may follow.
+    // A satellite component that is not registered is looked for beside the module. The owner is the COM
+    // object that contains this one; it is held until the release that PrepareToRelease starts. Without an
+    // owner there is no hidden window, and the frame hears at once that the release is prepared.
+    //
+    // False when the DTM cannot work; nothing but the destructor may follow.
     virtual bool Initialize(HMODULE module, IUnknown* owner);
     virtual void Terminate();
 

@@ -48,6 +48,7 @@ public:
     CDTMStateMachine* GetStateMachine() { return &stateMachine_; }
     CUIManager* GetUIManager() { return &uiManager_; }
     CUserInfo* GetUserInfo() { return &userInfo_; }
+    CLinkedDTMListImpl* GetLinkedDTMList() { return &linkedDTMs_; }
     CDeviceType* GetDeviceType() { return &deviceType_; }
     std::shared_ptr<CFdtVersionExtenderBase> GetVersionExtender();
     std::wstring GetSchemaPath();

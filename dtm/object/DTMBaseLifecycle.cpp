@@ -135,7 +135,7 @@ void CDTMBase::PublishIfConfigured() {
 }
 
 void CDTMBase::LockPublishUnlockSequence() {
-    const std::wstring context = FormatSourceLocation();
+    const std::wstring context = FormatSourceLocation();  // the log names this place in place of the DTM
     bool locked = false;
     LogFailures(context, [&] {
         locked = GetPersistenceManager()->Lock();

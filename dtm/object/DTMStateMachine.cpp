@@ -11,9 +11,10 @@ using enum DtmState;
 
 struct StateRow {
     const wchar_t* name;
-    unsigned next;
+    unsigned next;  // the states that may follow
 };
 
+// In the order of DtmState.
 constexpr StateRow stateTable[] = {
     {L"Up", In(NewCreated, ExistingCreated)},
     {L"NewCreated", In(NewEnabled)},
@@ -40,6 +41,7 @@ struct OperationRow {
     unsigned allowedIn;
 };
 
+// In the order of DtmOperation.
 constexpr OperationRow operationTable[] = {
     {L"IPersistXXX::InitNew", In(Up, Zombie)},
     {L"IPersistXXX::Load", In(Up, Zombie)},

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "platform/system/Types.h"
 
 // The states of a DTM object, from its creation by the frame to the zombie in which it waits to be released.

@@ -15,9 +15,10 @@ class IDTMStatus;
 // The DTM's functions: the document that the frame reads, and an entry for each function.
 //
 // Documents come and go as texts. A function call names a function by its "func:functionId"; an operation
-// phase document holds one "operationPhase".
+// phase document holds one "operationPhase". It belongs to the frame's thread.
 class CFunctionManager {
 public:
+    // Comes first. All of the same DTM object.
     void CreateFunctionsDocument(IDTMStatus* status, IDTMNotification* notification,
                                  CUIManager* userInterfaces, IDTMBaseCallback* callback);
 
@@ -42,7 +43,7 @@ public:
     std::wstring GetFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
     std::wstring GetPrintFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
 
-    // An id that is there already throws 523.
+    // An id that is there already throws 523. The functions belong to this object.
     void RegisterFunction(std::unique_ptr<IFunction> function);
     CFunctionBase* AddFunctionsElement(LONG functionId, const std::wstring& labelKey,
                                        FunctionAvailability availability, bool printable);

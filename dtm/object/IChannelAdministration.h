@@ -15,7 +15,7 @@ public:
     virtual ~IChannelAdministration() = default;
 
     virtual void AddChannel(const std::wstring& name, IUnknown* channel) = 0;
-    // A new channel object, not yet in the collection; `cookie` comes back with every call of the handler.
+    // A new channel object, not yet in the collection; its arguments are those of CChannel::Create.
     virtual IFdtChannelPtr CreateChannel(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
                                          CChannelCallbackBase* callback, ULONG cookie) = 0;
     virtual IUnknownPtr GetChannelCollection() = 0;

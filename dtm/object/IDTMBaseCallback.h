@@ -14,6 +14,9 @@ class CDTMParameterDocumentImpl;
 enum class DataSetEvent : LONG { BeginImport = 2, EndImport = 3, BeginExport = 4, EndExport = 5 };
 
 // Where a concrete DTM has its say. CDTMBase supplies a default for every operation.
+//
+// The operations run on the frame's thread, in the middle of one of its calls, and what they throw is logged.
+// Only Callback_GetTag is asked on any thread, for each log record, and throws nothing.
 class IDTMBaseCallback {
 public:
     virtual ~IDTMBaseCallback() = default;
@@ -37,8 +40,8 @@ public:
     virtual bool Callback_ExecuteFunction(LONG functionId, const std::wstring& invokeId, std::wstring& result,
                                           bool& handled) = 0;
     virtual void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) = 0;
-    virtual bool Callback_ApplyParameterDocument(
-        CDTMParameterDocumentImpl& document) = 0;  // true: data changed
+    // True when it has changed the data.
+    virtual bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) = 0;
     virtual void Callback_OnDataSetEvent(DataSetEvent event) = 0;
     virtual void Callback_UpdateFunctionStatus(IXMLDOMDocument2* functions, LONG operationPhase) = 0;
     virtual void Callback_GetItem(const std::wstring& key, _variant_t& value) = 0;  // unknown: stays empty

@@ -14,7 +14,7 @@ public:
     // The state that is held already is no change. Throws 518 when the state may not follow, unless forced.
     // The info text is empty or a document that holds an fdt:CommunicationError.
     virtual void SetState(DtmState state, bool forced, const std::wstring& info) = 0;
-    virtual void SetDataSetState(LONG state) = 0;
+    virtual void SetDataSetState(LONG state) = 0;  // a DataSetState (dtm/runtime/FdtEnumerations.h)
     virtual void SetIsCommunicating(bool communicating) = 0;
     virtual DtmState GetState() = 0;
     virtual LONG GetDataSetState() = 0;
@@ -23,11 +23,12 @@ public:
     virtual bool VerifyOutgoingCondition(OutgoingCall call) = 0;
     virtual bool VerifyCondition(DtmOperation operation) = 0;
 
+    // A busy DTM refuses to be released or deleted, and to give its communication back.
     virtual bool IsBusy() = 0;
     virtual void SetBusy(bool busy) = 0;
 
-    virtual std::wstring GetTag() = 0;
-    virtual std::wstring GetSystemTag() = 0;
+    virtual std::wstring GetTag() = 0;        // the device's name for people; it stands in every log record
+    virtual std::wstring GetSystemTag() = 0;  // by which the frame knows the DTM
     virtual std::wstring GetVersionInfo() = 0;
 
     virtual bool IsPrivateDialogEnabled() = 0;

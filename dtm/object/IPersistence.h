@@ -2,7 +2,8 @@
 
 #include <string>
 
-// An item of the data set; its value travels as one text.
+// An item of the data set; its value travels as one text. It is read on the frame's thread, and written on
+// whatever thread publishes the data set.
 class IPersistence {
 public:
     virtual ~IPersistence() = default;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "dtm/object/IDTMBaseCallback.h"
@@ -18,7 +17,8 @@ class IInternalPersistenceAdapter;
 // The data set of one DTM object, always held as the bytes that the frame stores, and its lock.
 //
 // Whoever changes values of the data set calls Lock, changes them, Publish, Unlock. The frame's lock is taken
-// with the first count and given back after the last one, once the frame has saved what changed.
+// with the first count and given back after the last one, once the frame has saved what changed. Any thread
+// may do so.
 //
 // The bytes, in the frame's stream from its position on; a text is its number of bytes and then UTF-16LE,
 // numbers have 32 bits:
@@ -35,18 +35,21 @@ public:
     CPersistenceManager();
     virtual ~CPersistenceManager();
 
+    // All of the same DTM object.
     void SetCollaborators(IDTMStatus* status, IDTMNotification* notification,
                           IContainerServices* containerServices, IDTMBaseCallback* callback,
                           IInternalPersistenceAdapter* adapter);
 
-    // An item lives as long as the DTM object.
+    // An item lives as long as the DTM object, and is there before the first values are read or written: it
+    // is added when the DTM takes its device type.
     void AddItem(IPersistence* item);
     IRepository* GetRepository() { return &repository_; }
 
-    bool Lock();
+    bool Lock();  // false when the frame refuses it, or the DTM is at its end
     void Unlock();
     // Builds the bytes anew when something is modified or `force` is set, and asks the frame to save them. To
-    // notify the frame needs the lock; without it nothing happens but a log record.
+    // notify the frame needs the lock; without it nothing happens but a log record. Throws when an item
+    // cannot be written; the bytes before are kept.
     void Publish(bool notifyFrame, bool force);
 
     // The frame's Save and Load; both throw.

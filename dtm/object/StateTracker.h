@@ -16,6 +16,7 @@ public:
     // The cookie ends the subscription; every one in the process is different.
     ULONG SubscribeTransition(DtmState from, DtmState to, IStateObserver* observer);
     ULONG SubscribeState(DtmState to, IStateObserver* observer);
+    // An observer that another thread is telling at this moment still hears that change.
     void Unsubscribe(ULONG cookie);
     void Clear();
 

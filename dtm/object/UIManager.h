@@ -26,6 +26,7 @@ class CUIManager {
 public:
     virtual ~CUIManager();
 
+    // All of the same DTM object.
     void Initialize(IContainerServices* containerServices, IDTMNotification* notification,
                     IDTMStatus* status);
     // Ends the notifications and asks the frame to close what is open; runs once.
@@ -33,6 +34,7 @@ public:
 
     void RegisterControl(const std::wstring& controlId, const std::wstring& invokeId,
                          IDtmActiveXControl* control);
+    // What the control is being told may end first: messages are pumped meanwhile, for 100 ms at most.
     void UnregisterControl(const std::wstring& invokeId);
     // Called with the control id of each control that goes, without a lock held.
     void SetControlClosedHandler(std::function<void(const std::wstring& controlId)> handler);
@@ -40,7 +42,7 @@ public:
     bool HasOpenControls();
     bool IsFunctionOpen(const std::wstring& controlKey, LONG functionId);
 
-    // Queued; the caller does not wait.
+    // From any thread. Queued; the caller does not wait.
     virtual void NotifyControl(const std::wstring& controlKey, LONG kind, const std::wstring& payload);
     void NotifyAll(LONG kind, const std::wstring& payload);
     // A control is being told something at this moment; that is a call into the frame's thread.

@@ -23,7 +23,7 @@ public:
     virtual void SignalProgress(const std::wstring& title, SHORT percentage, bool show) = 0;
     virtual void SignalUploadFinished(const std::wstring& invokeId, bool success) = 0;
     virtual void SignalDownloadFinished(const std::wstring& invokeId, bool success) = 0;
-    virtual void SignalPrint(LONG functionId, bool checkPrintable) = 0;
+    virtual void SignalPrint(LONG functionId, bool checkPrintable) = 0;  // on the frame's thread only
 
     virtual bool SignalAuditTrailTransaction(bool start) = 0;  // the frame accepted
     virtual void SignalAuditTrailEvent(const std::wstring& event) = 0;
