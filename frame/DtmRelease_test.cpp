@@ -13,10 +13,12 @@ protected:
     GenericDtmHost host;
     HostedDtm& hosted = host.AddRunningDtm();
     const std::wstring invokeId = host.OpenControl(hosted);
+    const std::weak_ptr<void> lifetime = host.dtm->GetLifetime();
 
     void ExpectGone() {
         hosted.Drop();
-        host.RunFor(20);
+        host.control = nullptr;  // which may still have its DTM
+        EXPECT_TRUE(host.RunUntil([&] { return lifetime.expired(); }, 1000));
         EXPECT_EQ(hosted.lockCount, 0);
     }
 };
@@ -133,6 +135,22 @@ TEST_F(DtmRelease, SurvivesTheFrameLettingGoWhileAChannelIsSet) {
               S_OK);
     EXPECT_EQ(host.CallsOf(L"OnPreparedToRelease").size(), 1u);
     ExpectGone();
+}
+
+// Nobody else holds the DTM then: the notification is no answer to a call of the frame.
+TEST_F(DtmRelease, SurvivesTheFrameLettingGoInANotification) {
+    host.OnCall(L"View1", [&](FrameCall&) { EXPECT_TRUE(hosted.Release()); });
+    host.dtm->SignalExplorerView1(L"a", L"b");
+    EXPECT_EQ(host.CallsOf(L"View1").size(), 1u);
+
+    HostedDtm& loading = host.AddRunningDtm();
+    ASSERT_TRUE(loading.Ask(&IDTMBaseServices::LockDataSet));
+    host.OnCall(L"SaveRequest", [&](FrameCall&) {
+        host.OnCall(L"SaveRequest", nullptr);
+        EXPECT_TRUE(loading.Release());
+    });
+    host.dtm->SignalUploadFinished(L"up", true);
+    EXPECT_EQ(host.CallsOf(L"OnPreparedToRelease").size(), 2u);
 }
 
 TEST_F(DtmRelease, LeavesOtherDtmsAlone) {

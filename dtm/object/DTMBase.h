@@ -82,8 +82,7 @@ public:
 
     // Expires with this object. Whoever may be kept longer by the frame looks here before it uses the DTM.
     std::weak_ptr<void> GetLifetime() const { return lifetime_; }
-    // Keeps this object alive. Its own methods hold it by themselves.
-    IUnknownPtr GetOwner() const { return owner_; }
+    IUnknownPtr GetOwner() const override { return owner_; }
 
     // Locks, publishes and unlocks the data set; failures are logged.
     void LockPublishUnlockSequence();

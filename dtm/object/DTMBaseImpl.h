@@ -53,6 +53,10 @@ public:
     std::shared_ptr<CFdtVersionExtenderBase> GetVersionExtender();
     std::wstring GetSchemaPath();
 
+    // Keeps this object alive, which the frame may release in the middle of any call. What the frame calls
+    // holds it by itself.
+    virtual IUnknownPtr GetOwner() const = 0;
+
     // The DTM's own channel object of that name; throws 582 when there is none.
     IFdtChannelPtr FindChannelByName(const std::wstring& name);
 

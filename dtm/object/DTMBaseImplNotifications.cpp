@@ -1,5 +1,5 @@
 // What the DTM object tells the frame. The frame may release the DTM from inside any of these calls, so
-// nothing of the object is touched after a call.
+// nothing of the object is touched after a call, unless the owner is held.
 
 #include "dtm/object/DTMBaseImpl.h"
 #include "dtm/runtime/CatchLadder.h"
@@ -123,6 +123,7 @@ void CDTMBaseImpl::PublishLoadedData() {
 }
 
 void CDTMBaseImpl::SignalUploadFinished(const std::wstring& invokeId, bool success) {
+    const IUnknownPtr owner = GetOwner();
     try {
         if (success) PublishLoadedData();
     } catch (const CBaseException&) {
@@ -134,6 +135,7 @@ void CDTMBaseImpl::SignalUploadFinished(const std::wstring& invokeId, bool succe
 }
 
 void CDTMBaseImpl::SignalDownloadFinished(const std::wstring& invokeId, bool success) {
+    const IUnknownPtr owner = GetOwner();
     try {
         if (success) PublishLoadedData();
     } catch (const CBaseException&) {
@@ -216,6 +218,7 @@ void CDTMBaseImpl::SignalAuditTrailEvent(const std::wstring& event) {
 }
 
 void CDTMBaseImpl::TellExplorer(const std::function<void(IFdtExplorer&)>& call, const std::wstring& payload) {
+    const IUnknownPtr owner = GetOwner();
     LogFailures(GetTag(), [&] {
         const IFdtExplorerPtr frame = GetContainer();
         if (!frame) return;
