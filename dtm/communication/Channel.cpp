@@ -13,6 +13,11 @@
 
 namespace {
 
+constexpr wchar_t protocolsTemplate[] =
+    L"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml' "
+    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
+    L"<fdt:BusCategories></fdt:BusCategories></FDT>";
+
 constexpr wchar_t emptyFailSafeData[] =
     L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTFailSafeDataSchema.xml' "
     L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'/>";
@@ -22,6 +27,10 @@ CBaseException NotInitialized(const std::source_location& place = std::source_lo
 }
 
 }  // namespace
+
+CChannel::CChannel()
+    : parameters_(MakeParameters()),
+      protocols_(GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager())) {}
 
 IFdtChannelPtr CChannel::Create(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
                                 CChannelCallbackBase* callback, ULONG cookie) {
@@ -46,6 +55,10 @@ HRESULT CChannel::InternalQueryInterface(REFIID iid, void** object) {
         return object ? E_NOINTERFACE : E_POINTER;
     }
     return CComObjectRoot::InternalQueryInterface(iid, object);
+}
+
+HRESULT CChannel::ResultOf(ErrorCode code) {
+    return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
 }
 
 // --- Owner, handler and callback ---

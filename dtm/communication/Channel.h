@@ -121,7 +121,8 @@ private:
     bool RequiresSupportedProtocol(const std::wstring& childSystemTag);
     void TellChildChanged(BSTR childSystemTag, bool added);
 
-    bool HasProperties() const;  // it has an id, and its DTM is still there
+    static IXMLDOMDocument2Ptr MakeParameters();  // of a channel that has nothing yet
+    bool HasProperties() const;                   // it has an id, and its DTM is still there
     std::wstring GetPropertyKey(const wchar_t* property) const;
     void StoreProperty(const wchar_t* property, const std::wstring& value);
     void StoreChannelProperties(IXMLDOMDocument2* document);

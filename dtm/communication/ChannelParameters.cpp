@@ -18,11 +18,6 @@ constexpr wchar_t parametersTemplate[] =
     L"/></FDTChannelType>"
     L"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID' /></FDT>";
 
-constexpr wchar_t protocolsTemplate[] =
-    L"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml' "
-    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
-    L"<fdt:BusCategories></fdt:BusCategories></FDT>";
-
 constexpr wchar_t idPath[] = L"/FDT/*/@fdt:id";
 
 struct Property {
@@ -45,13 +40,9 @@ IXMLDOMDocument2Ptr ValidateChannelParameters(const std::wstring& text, bool aga
 
 }  // namespace
 
-HRESULT CChannel::ResultOf(ErrorCode code) {
-    return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
+IXMLDOMDocument2Ptr CChannel::MakeParameters() {
+    return GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager());
 }
-
-CChannel::CChannel()
-    : parameters_(GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager())),
-      protocols_(GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager())) {}
 
 // --- Properties ---
 
@@ -177,8 +168,7 @@ HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
         } else if (IsProtocolSupported(protocol)) {
             if (HasProperties()) text = GetCurrentParameters();
         } else {
-            const IXMLDOMDocument2Ptr fresh =
-                GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager());
+            const IXMLDOMDocument2Ptr fresh = MakeParameters();
             LoadChannelProperties(fresh);
             CXMLUtilities::SetNodeValueByXPath(fresh, idPath, id_);
             GetLogger().Log(LogLevel::Warning, GetOwnerTag(), FormatSourceLocation(),

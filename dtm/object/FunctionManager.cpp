@@ -33,6 +33,10 @@ void SetIfThere(IXMLDOMElement* element, const wchar_t* query, const std::wstrin
     if (const IXMLDOMNodePtr node = element->selectSingleNode(query)) node->PutnodeValue(_bstr_t(value));
 }
 
+_bstr_t QueryElement(LONG functionId) {
+    return L"//*[@functionId='" + std::to_wstring(functionId) + L"']";
+}
+
 IXMLDOMElementPtr AppendStatus(IXMLDOMDocument2* document, IXMLDOMElement* function) {
     const IXMLDOMElementPtr status = document->createNode(LONG{NODE_ELEMENT}, L"Status", functionsNamespace);
     for (const wchar_t* name : {L"toggle", L"checked", L"hidden", L"enabled", L"separator"}) {
@@ -141,14 +145,9 @@ IFunction* CFunctionManager::FindFunctionById(LONG functionId) {
 
 // --- The function list ---
 
-IXMLDOMElementPtr CFunctionManager::FindElement(LONG functionId) {
-    return document_->selectSingleNode(_bstr_t(L"//*[@functionId='" + std::to_wstring(functionId) + L"']"));
-}
-
 void CFunctionManager::UpdateFunctionStatus(LONG operationPhase) {
     for (const auto& [functionId, function] : functions_) {
-        const IXMLDOMNodeListPtr elements =
-            document_->selectNodes(_bstr_t(L"//*[@functionId='" + std::to_wstring(functionId) + L"']"));
+        const IXMLDOMNodeListPtr elements = document_->selectNodes(QueryElement(functionId));
         while (const IXMLDOMElementPtr element = elements->nextNode()) {
             SetIfThere(element, L"Status/@enabled", Flag(function->IsAvailable(operationPhase)));
             SetIfThere(element, L"Status/@visible", Flag(function->IsVisible(operationPhase)));
@@ -181,7 +180,7 @@ LONG CFunctionManager::GetOperationPhase(const std::wstring& document) {
 void CFunctionManager::CheckFunctionAvailable(LONG functionId, bool printing) {
     bool available = false;
     LogFailures({}, [&] {
-        const IXMLDOMElementPtr element = FindElement(functionId);
+        const IXMLDOMElementPtr element = document_->selectSingleNode(QueryElement(functionId));
         const auto isSet = [&](const wchar_t* query) {
             return CXMLUtilities::GetNodeValue(element, query, false) == L"1";
         };

@@ -60,7 +60,6 @@ private:
 
     LONG GetFunctionId(const std::wstring& functionCall);
     IFunction* FindFunctionById(LONG functionId);
-    IXMLDOMElementPtr FindElement(LONG functionId);
     void CheckNew(LONG functionId);
     IXMLDOMElementPtr AppendElement(const wchar_t* name, LONG functionId,
                                     std::initializer_list<Attribute> attributes);
