@@ -13,7 +13,13 @@ protected:
     void Read(IXMLDOMDocument2* document, bool isStored) override;
 
 private:
-    std::wstring slaveAddress_;
-    std::wstring readAccess_;
-    std::wstring writeAccess_;
+    struct Values {
+        std::wstring slaveAddress;
+        std::wstring readAccess;
+        std::wstring writeAccess;
+    };
+
+    Values GetValues();
+
+    Values values_;
 };

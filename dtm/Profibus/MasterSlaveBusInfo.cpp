@@ -9,24 +9,31 @@ void CMasterSlaveBusInfo::Read(IXMLDOMDocument2* document, bool isStored) {
         return CXMLUtilities::GetNodeValue(
             document, _bstr_t(L"//BusInformation/MasterSlaveBus/@") + attribute, required);
     };
-    CMasterSlaveBusInfo read;
+    Values read;
     if (document->selectSingleNode(L"//BusInformation")) {
-        read.busAddress_ = value(L"busAddress", true);
-        if (!isStored || !read.busAddress_.empty()) {
-            read.busAddress_ = std::to_wstring(CConversions::to_unsigned_long(read.busAddress_));
+        read.busAddress = value(L"busAddress", true);
+        if (!isStored || !read.busAddress.empty()) {
+            read.busAddress = std::to_wstring(CConversions::to_unsigned_long(read.busAddress));
         }
-        read.busMasterConfigurationPart_ = value(L"busMasterConfigurationPart", true);
-        read.readAccess_ = value(L"fdt:readAccess", false);
-        read.writeAccess_ = value(L"fdt:writeAccess", false);
+        read.busMasterConfigurationPart = value(L"busMasterConfigurationPart", true);
+        read.readAccess = value(L"fdt:readAccess", false);
+        read.writeAccess = value(L"fdt:writeAccess", false);
     }
-    *this = read;
+    std::lock_guard lock(lock_);
+    values_ = read;
+}
+
+CMasterSlaveBusInfo::Values CMasterSlaveBusInfo::GetValues() {
+    std::lock_guard lock(lock_);
+    return values_;
 }
 
 std::wstring CMasterSlaveBusInfo::BuildXML() {
-    return BuildDocument(
-        L"MasterSlaveBus",
-        {{L"busAddress", busAddress_}, {L"busMasterConfigurationPart", busMasterConfigurationPart_}},
-        readAccess_, writeAccess_);
+    const Values values = GetValues();
+    return BuildDocument(L"MasterSlaveBus",
+                         {{L"busAddress", values.busAddress},
+                          {L"busMasterConfigurationPart", values.busMasterConfigurationPart}},
+                         values.readAccess, values.writeAccess);
 }
 
 bool CMasterSlaveBusInfo::IsEqual(CBusInformation& other) {
@@ -34,30 +41,34 @@ bool CMasterSlaveBusInfo::IsEqual(CBusInformation& other) {
     LogFailures({}, [&] {
         auto& bus = dynamic_cast<CMasterSlaveBusInfo&>(other);
         equal = GetBusAddress() == bus.GetBusAddress() &&
-                busMasterConfigurationPart_ == bus.busMasterConfigurationPart_;
+                GetBusMasterConfigurationPart() == bus.GetBusMasterConfigurationPart();
     });
     return equal;
 }
 
 std::unique_ptr<CBusInformation> CMasterSlaveBusInfo::Clone() {
-    auto copy = std::make_unique<CMasterSlaveBusInfo>(*this);
-    copy->modified_ = true;
+    auto copy = std::make_unique<CMasterSlaveBusInfo>();
+    copy->values_ = GetValues();
     return copy;
 }
 
 BYTE CMasterSlaveBusInfo::GetBusAddress() {
-    return ConvertFailures([&] { return CConversions::to_byte(busAddress_); });
+    return ConvertFailures([&] { return CConversions::to_byte(GetValues().busAddress); });
 }
 
 void CMasterSlaveBusInfo::SetBusAddress(BYTE address) {
-    const std::wstring text = CConversions::to_string(address);
-    if (text == busAddress_) return;
-    busAddress_ = text;
-    modified_ = true;
+    Change(&Values::busAddress, CConversions::to_string(address));
 }
 
 void CMasterSlaveBusInfo::SetBusMasterConfigurationPart(const std::wstring& text) {
-    if (text == busMasterConfigurationPart_) return;
-    busMasterConfigurationPart_ = text;
+    Change(&Values::busMasterConfigurationPart, text);
+}
+
+void CMasterSlaveBusInfo::Change(std::wstring Values::*value, const std::wstring& text) {
+    {
+        std::lock_guard lock(lock_);
+        if (values_.*value == text) return;
+        values_.*value = text;
+    }
     modified_ = true;
 }

@@ -11,15 +11,22 @@ public:
 
     BYTE GetBusAddress();  // throws when there is none
     void SetBusAddress(BYTE address);
-    std::wstring GetBusMasterConfigurationPart() { return busMasterConfigurationPart_; }
+    std::wstring GetBusMasterConfigurationPart() { return GetValues().busMasterConfigurationPart; }
     void SetBusMasterConfigurationPart(const std::wstring& text);
 
 protected:
     void Read(IXMLDOMDocument2* document, bool isStored) override;
 
 private:
-    std::wstring busAddress_;
-    std::wstring busMasterConfigurationPart_;
-    std::wstring readAccess_;
-    std::wstring writeAccess_;
+    struct Values {
+        std::wstring busAddress;
+        std::wstring busMasterConfigurationPart;
+        std::wstring readAccess;
+        std::wstring writeAccess;
+    };
+
+    Values GetValues();
+    void Change(std::wstring Values::*value, const std::wstring& text);
+
+    Values values_;
 };

@@ -1,6 +1,7 @@
 #include "dtm/Profibus/MasterSlaveBusInfo.h"
 
 #include <gtest/gtest.h>
+#include <thread>
 
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
@@ -66,6 +67,24 @@ TEST_F(MasterSlaveBusInfo, KeepsTextsOfAnyKind) {
     EXPECT_TRUE(copy.IsEqual(info));
     EXPECT_EQ(info.GetNode()->selectSingleNode(L"MasterSlaveBus/@busMasterConfigurationPart")->Gettext(),
               text);
+}
+
+// As the data set is published on one thread while the frame moves the device on another.
+TEST_F(MasterSlaveBusInfo, LosesNoChangeWhileItIsWritten) {
+    info.SetBusMasterConfigurationPart(L"00FF");
+    std::atomic<bool> changing = true;
+    std::thread frame([&] {
+        for (int n = 0; n < 2000; ++n) info.SetBusAddress(static_cast<BYTE>(n % 126));
+        changing = false;
+    });
+    std::wstring written;
+    while (changing) {
+        info.ClearModified();
+        written = info.WriteToXML();
+    }
+    frame.join();
+    if (info.IsModified()) written = info.WriteToXML();
+    EXPECT_EQ(written, info.WriteToXML());
 }
 
 }  // namespace

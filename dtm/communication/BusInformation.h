@@ -1,13 +1,15 @@
 #pragma once
 
+#include <atomic>
 #include <memory>
+#include <mutex>
 #include <string>
 
 #include "dtm/object/IPersistence.h"
 #include "platform/xml/Dom.h"
 
 // How a device sits on its field bus. Each kind of bus has a class of its own, which reads itself out of any
-// document with a BusInformation element and writes such an element.
+// document with a BusInformation element and writes such an element. Usable from any thread.
 class CBusInformation : public IPersistence {
 public:
     void LoadFromXML(const std::wstring& text) override;
@@ -33,7 +35,8 @@ protected:
         std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes,
         const std::wstring& readAccess, const std::wstring& writeAccess);
 
-    bool modified_ = true;
+    std::mutex lock_;                    // for the values of the derived class; nothing is called inside it
+    std::atomic<bool> modified_ = true;  // set after the values: a change is never taken for a written one
 };
 
 // By a ProtocolId; null for a protocol whose bus is not known.
