@@ -99,10 +99,7 @@ using IOleControlPtr = _com_ptr_t<IOleControl>;
 // The colour on which a control at this site stands; nothing when the site does not tell.
 std::optional<OLE_COLOR> AmbientBackColor(IOleClientSite* site);
 
-// Between pixels and hundredths of a millimetre, at 96 pixels an inch. Pixels survive both ways.
+// From pixels to hundredths of a millimetre, at 96 pixels an inch.
 constexpr SIZE PixelsToHimetric(SIZE pixels) {
     return {(pixels.cx * 2540 + 48) / 96, (pixels.cy * 2540 + 48) / 96};
-}
-constexpr SIZE HimetricToPixels(SIZE size) {
-    return {(size.cx * 96 + 1270) / 2540, (size.cy * 96 + 1270) / 2540};
 }

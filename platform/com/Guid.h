@@ -49,12 +49,6 @@ consteval GUID operator""_guid(const char* text, std::size_t length) {
     return guid;
 }
 
-// The id of an interface, which every interface declares as its `iid`.
-template <class Interface>
-constexpr const GUID& uuidof() {
-    return Interface::iid;
-}
-
 HRESULT CoCreateGuid(GUID* guid);
 // With braces and upper-case digits.
 std::wstring GuidToText(const GUID& guid);

@@ -222,10 +222,15 @@ TEST_F(ProxyTest, AnswersQueriesAsTheObjectDoes) {
 }
 
 TEST_F(ProxyTest, BringsErrorInfoBack) {
-    ASSERT_EQ(station_->Fail(), E_ACCESSDENIED);
     IErrorInfoPtr info;
-    ASSERT_EQ(GetErrorInfo(0, &info), S_OK);
-    EXPECT_EQ(_com_error(E_ACCESSDENIED, info).Description(), L"no power");
+    try {
+        _com_util_CheckError(station_->Fail());
+        FAIL() << "no exception";
+    } catch (const _com_error& error) {
+        EXPECT_EQ(error.Error(), E_ACCESSDENIED);
+        EXPECT_EQ(error.Description(), L"no power");
+        EXPECT_EQ(GetErrorInfo(0, &info), S_FALSE) << "the exception has taken it";
+    }
     other_.Run([&] { EXPECT_EQ(GetErrorInfo(0, &info), S_FALSE) << "it does not stay there"; });
 }
 

@@ -210,11 +210,6 @@ _variant_t As(const VARIANT& value, VARTYPE type) {
 
 }  // namespace
 
-HRESULT VariantInit(VARIANT* value) {
-    *value = VARIANT();
-    return S_OK;
-}
-
 HRESULT VariantClear(VARIANT* value) {
     if (value->vt & (VT_ARRAY | VT_BYREF)) return DISP_E_BADVARTYPE;
     const VARIANT old = std::exchange(*value, VARIANT());

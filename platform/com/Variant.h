@@ -69,7 +69,6 @@ struct VARIANT {
     };
 };
 
-HRESULT VariantInit(VARIANT* value);
 HRESULT VariantClear(VARIANT* value);
 HRESULT VariantCopy(VARIANT* target, const VARIANT* source);
 // VT_EMPTY becomes "" and "" may become VT_EMPTY; VT_NULL becomes nothing else. Text to a number takes signs

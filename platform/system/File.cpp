@@ -19,11 +19,6 @@ private:
     const int descriptor_;
 };
 
-BOOL Fail(DWORD error) {
-    SetLastError(error);
-    return FALSE;
-}
-
 // The flags of open(); -1 for a disposition that does not exist.
 int OpenFlags(DWORD access, DWORD disposition) {
     const int mode = !(access & GENERIC_WRITE) ? O_RDONLY : access & GENERIC_READ ? O_RDWR : O_WRONLY;
@@ -128,11 +123,6 @@ DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method) {
     if (high) *high = static_cast<LONG>(position >> 32);
     SetLastError(ERROR_SUCCESS);  // the low part of a position may look like a failure
     return static_cast<DWORD>(position);
-}
-
-BOOL DeleteFileW(LPCWSTR path) {
-    const std::string native = ToNativePath(path);
-    return unlink(native.c_str()) == 0 || Fail(ErrorFromErrno(errno, native));
 }
 
 DWORD GetVersion() {

@@ -39,7 +39,6 @@ BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read,
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
 DWORD GetFileSize(HANDLE file, DWORD* high);
 DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
-BOOL DeleteFileW(LPCWSTR path);
 
 // All bytes of a file that others may have open. 0, ERROR_READ_FAULT, or why it cannot be opened.
 DWORD ReadWholeFile(const std::wstring& path, std::string& bytes);

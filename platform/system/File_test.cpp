@@ -135,10 +135,11 @@ TEST_F(FileTest, FailuresHaveThePlatformsNumbers) {
     EXPECT_EQ(ERROR_PATH_NOT_FOUND, GetLastError());
     EXPECT_EQ(FILE_ATTRIBUTE_DIRECTORY, GetFileAttributesW(folder.c_str()));
     EXPECT_EQ(FILE_ATTRIBUTE_NORMAL, GetFileAttributesW((folder + L"\\plant\\xml\\info.xml").c_str()));
-    EXPECT_FALSE(DeleteFileW((folder + L"\\plant").c_str()));
-    EXPECT_EQ(ERROR_ACCESS_DENIED, GetLastError());
-    EXPECT_TRUE(DeleteFileW((folder + L"\\plant\\xml\\INFO.xml").c_str()));
-    EXPECT_FALSE(std::filesystem::exists(native / "Plant/Xml/Info.xml"));
+
+    const std::wstring running = FromNativePath(std::filesystem::canonical("/proc/self/exe"));
+    EXPECT_EQ(INVALID_HANDLE_VALUE,
+              CreateFileW(running.c_str(), GENERIC_WRITE, 0, nullptr, OPEN_EXISTING, 0, nullptr));
+    EXPECT_EQ(ERROR_SHARING_VIOLATION, GetLastError());
 }
 
 TEST_F(FileTest, FindsEntriesInOrder) {

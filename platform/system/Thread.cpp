@@ -99,10 +99,3 @@ void Sleep(DWORD milliseconds) {
     for (waiter.Begin(); waiter.Sleep(deadline) == Waiter::descriptorReady; waiter.Begin())
         waiter.ServeDescriptor();
 }
-
-LONG InterlockedIncrement(LONG volatile* value) {
-    return __atomic_add_fetch(value, 1, __ATOMIC_SEQ_CST);
-}
-LONG InterlockedDecrement(LONG volatile* value) {
-    return __atomic_sub_fetch(value, 1, __ATOMIC_SEQ_CST);
-}

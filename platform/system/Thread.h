@@ -34,6 +34,3 @@ inline void EnterCriticalSection(CRITICAL_SECTION* section) {
 inline void LeaveCriticalSection(CRITICAL_SECTION* section) {
     section->unlock();
 }
-
-LONG InterlockedIncrement(LONG volatile* value);
-LONG InterlockedDecrement(LONG volatile* value);

@@ -56,7 +56,6 @@ public:
     }
 
     void add(const _bstr_t&, const _variant_t&) override { _com_raise_error(E_NOTIMPL); }
-    void remove(const _bstr_t&) override { _com_raise_error(E_NOTIMPL); }
     IXMLDOMNodePtr get(const _bstr_t& uri) override { return schemas_ ? schemas_->get(uri) : nullptr; }
     LONG Getlength() override { return static_cast<LONG>(uris_.size()); }
     _bstr_t GetnamespaceURI(LONG index) override {
@@ -161,6 +160,7 @@ bool CDOMDocument::Finish(bool parsed, Source source) {
         }
     }
     if (!parsed) Clear();
+    NoteChange();
     enough_ = std::max(leastToTidy, 2 * tree_->Size());
     return parsed;
 }
@@ -178,42 +178,33 @@ IXMLDOMElementPtr CDOMDocument::GetdocumentElement() {
 }
 
 IXMLDOMElementPtr CDOMDocument::createElement(const _bstr_t& name) {
-    return Create(NODE_ELEMENT, name.view(), {}, {});
+    return Create(NODE_ELEMENT, name.view(), {});
 }
 
 IXMLDOMAttributePtr CDOMDocument::createAttribute(const _bstr_t& name) {
-    return Create(NODE_ATTRIBUTE, name.view(), {}, {});
-}
-
-IXMLDOMNodePtr CDOMDocument::createTextNode(const _bstr_t& text) {
-    return Create(NODE_TEXT, {}, {}, text.view());
-}
-
-IXMLDOMNodePtr CDOMDocument::createComment(const _bstr_t& text) {
-    return Create(NODE_COMMENT, {}, {}, text.view());
+    return Create(NODE_ATTRIBUTE, name.view(), {});
 }
 
 IXMLDOMNodePtr CDOMDocument::createNode(const _variant_t& type, const _bstr_t& name, const _bstr_t& uri) {
     const auto kind = static_cast<DOMNodeType>(static_cast<LONG>(type));
     switch (kind) {
         case NODE_ELEMENT:
-        case NODE_ATTRIBUTE: return Create(kind, name.view(), uri.view(), {});
+        case NODE_ATTRIBUTE: return Create(kind, name.view(), uri.view());
         case NODE_TEXT:
         case NODE_CDATA_SECTION:
-        case NODE_COMMENT: return Create(kind, {}, {}, {});
+        case NODE_COMMENT: return Create(kind, {}, {});
         default: xml::Fail(E_INVALIDARG, L"Nodes of this type cannot be created.");
     }
 }
 
-IXMLDOMNodePtr CDOMDocument::Create(DOMNodeType type, std::wstring_view name, std::wstring_view uri,
-                                    std::wstring_view value) {
+IXMLDOMNodePtr CDOMDocument::Create(DOMNodeType type, std::wstring_view name, std::wstring_view uri) {
     const xml::Utf8Text writtenName(name);
     const bool named = type == NODE_ELEMENT || type == NODE_ATTRIBUTE;
     if (named && !xml::IsQualifiedName(writtenName)) {
         xml::Fail(E_INVALIDARG, L"This is no name: " + std::wstring(name));
     }
     MakeRoom();
-    xml::Node* node = tree_->Create(type, named ? tree_->Intern(writtenName) : nullptr, xml::Utf8Text(value));
+    xml::Node* node = tree_->Create(type, named ? tree_->Intern(writtenName) : nullptr);
     // An attribute without prefix is in no namespace.
     if (!uri.empty() && (type == NODE_ELEMENT || !node->name->prefix->text.empty()) &&
         !node->name->declares) {

@@ -25,8 +25,6 @@ public:
     IXMLDOMElementPtr GetdocumentElement() override;
     IXMLDOMElementPtr createElement(const _bstr_t& name) override;
     IXMLDOMAttributePtr createAttribute(const _bstr_t& name) override;
-    IXMLDOMNodePtr createTextNode(const _bstr_t& text) override;
-    IXMLDOMNodePtr createComment(const _bstr_t& text) override;
     IXMLDOMNodePtr createNode(const _variant_t& type, const _bstr_t& name, const _bstr_t& uri) override;
     IXMLDOMNodePtr cloneNode(bool deep) override;
 
@@ -58,8 +56,7 @@ private:
     void Replace(std::unique_ptr<xml::Tree> tree, bool keepContent);
     xml::Node* Transfer(xml::Node* from);
     void StayOrEnd();
-    IXMLDOMNodePtr Create(DOMNodeType type, std::wstring_view name, std::wstring_view uri,
-                          std::wstring_view value);
+    IXMLDOMNodePtr Create(DOMNodeType type, std::wstring_view name, std::wstring_view uri);
 
     std::unique_ptr<xml::Tree> tree_;
     xml::NodeObject* objects_ = nullptr;  // the first of the list

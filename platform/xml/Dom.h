@@ -31,7 +31,6 @@ using IXMLDOMSchemaCollectionPtr = _com_ptr_t<IXMLDOMSchemaCollection>;
 using IXMLDOMDocument2Ptr = _com_ptr_t<IXMLDOMDocument2>;
 
 enum DOMNodeType : LONG {
-    NODE_INVALID = 0,
     NODE_ELEMENT = 1,
     NODE_ATTRIBUTE = 2,
     NODE_TEXT = 3,
@@ -47,7 +46,6 @@ struct IXMLDOMNode : IDispatch {
 
     virtual _bstr_t GetnodeName() = 0;  // as written
     virtual _bstr_t GetbaseName() = 0;  // without prefix
-    virtual _bstr_t Getprefix() = 0;
     virtual _bstr_t GetnamespaceURI() = 0;
     virtual DOMNodeType GetnodeType() = 0;
     virtual _variant_t GetnodeValue() = 0;  // VT_NULL for an element
@@ -60,7 +58,6 @@ struct IXMLDOMNode : IDispatch {
     virtual IXMLDOMNodePtr GetfirstChild() = 0;
     virtual IXMLDOMNodePtr GetlastChild() = 0;
     virtual IXMLDOMNodePtr GetnextSibling() = 0;
-    virtual IXMLDOMNodePtr GetpreviousSibling() = 0;
     virtual IXMLDOMNodeListPtr GetchildNodes() = 0;
     virtual IXMLDOMNamedNodeMapPtr Getattributes() = 0;  // empty pointer for anything but an element
     virtual IXMLDOMDocument2Ptr GetownerDocument() = 0;
@@ -84,7 +81,6 @@ struct IXMLDOMElement : IXMLDOMNode {
     virtual _variant_t getAttribute(const _bstr_t& name) = 0;  // VT_NULL when there is none
     virtual void setAttribute(const _bstr_t& name, const _variant_t& value) = 0;
     virtual void removeAttribute(const _bstr_t& name) = 0;
-    virtual IXMLDOMAttributePtr getAttributeNode(const _bstr_t& name) = 0;
 };
 
 struct IXMLDOMAttribute : IXMLDOMNode {
@@ -108,9 +104,7 @@ struct IXMLDOMNamedNodeMap : IDispatch {
 
     virtual LONG Getlength() = 0;
     virtual IXMLDOMNodePtr Getitem(LONG index) = 0;
-    virtual IXMLDOMNodePtr getNamedItem(const _bstr_t& name) = 0;
     virtual IXMLDOMNodePtr setNamedItem(IXMLDOMNode* attribute) = 0;
-    virtual IXMLDOMNodePtr removeNamedItem(const _bstr_t& name) = 0;
 };
 
 struct IXMLDOMParseError : IDispatch {
@@ -134,7 +128,6 @@ struct IXMLDOMSchemaCollection : IDispatch {
 
     virtual void add(const _bstr_t& namespaceUri, const _variant_t& path) = 0;
     virtual IXMLDOMNodePtr get(const _bstr_t& namespaceUri) = 0;  // empty for an unknown one
-    virtual void remove(const _bstr_t& namespaceUri) = 0;
     virtual LONG Getlength() = 0;
     virtual _bstr_t GetnamespaceURI(LONG index) = 0;
 };
@@ -158,8 +151,6 @@ struct IXMLDOMDocument2 : IXMLDOMNode {
     virtual IXMLDOMElementPtr GetdocumentElement() = 0;
     virtual IXMLDOMElementPtr createElement(const _bstr_t& name) = 0;
     virtual IXMLDOMAttributePtr createAttribute(const _bstr_t& name) = 0;
-    virtual IXMLDOMNodePtr createTextNode(const _bstr_t& text) = 0;
-    virtual IXMLDOMNodePtr createComment(const _bstr_t& text) = 0;
     virtual IXMLDOMNodePtr createNode(const _variant_t& type, const _bstr_t& name, const _bstr_t& uri) = 0;
 };
 

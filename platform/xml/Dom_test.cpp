@@ -63,11 +63,12 @@ TEST_F(Dom, AttributesComeBackAsTheyWere) {
 TEST_F(Dom, TextsAndCommentsCannotEndTooEarly) {
     const IXMLDOMDocument2Ptr document = Load(L"<r/>");
     const IXMLDOMNodePtr root = document->GetdocumentElement();
-    root->appendChild(document->createTextNode(L"a<b>&\r\x2"));
-    root->appendChild(document->createComment(L"-->--x-"));
-    const IXMLDOMNodePtr section = document->createNode(static_cast<LONG>(NODE_CDATA_SECTION), L"", L"");
-    section->PutnodeValue(L"]]>x");
-    root->appendChild(section);
+    const auto append = [&](DOMNodeType type, const wchar_t* text) {
+        root->appendChild(document->createNode(static_cast<LONG>(type), L"", L""))->PutnodeValue(text);
+    };
+    append(NODE_TEXT, L"a<b>&\r\x2");
+    append(NODE_COMMENT, L"-->--x-");
+    append(NODE_CDATA_SECTION, L"]]>x");
     EXPECT_EQ(Xml(root), "<r>a&lt;b&gt;&amp;&#13;?<!--?->?-x?--><![CDATA[]]]]><![CDATA[>x]]></r>");
     EXPECT_EQ(Load(document->Getxml())->GetdocumentElement()->Gettext(), L"a<b>&\r?]]>x");
 }
@@ -86,6 +87,8 @@ TEST_F(Dom, CreatedNamesBelongToTheNamespaceOfTheirPlace) {
 
     document->GetdocumentElement()->appendChild(category);
     document->GetdocumentElement()->appendChild(document->createElement(L"Plain"));
+    document->GetdocumentElement()->appendChild(
+        document->createNode(static_cast<LONG>(NODE_ELEMENT), L"Same", L"urn:d"));
     document->GetdocumentElement()
         ->appendChild(document->createNode(static_cast<LONG>(NODE_ELEMENT), L"Own", L"urn:n"))
         ->appendChild(document->createElement(L"Below"));
@@ -93,16 +96,30 @@ TEST_F(Dom, CreatedNamesBelongToTheNamespaceOfTheirPlace) {
     EXPECT_EQ(
         Xml(document),
         "<FDT xmlns=\"urn:d\" xmlns:fdt=\"urn:f\"><fdt:BusCategory fdt:name=\"-17\" fdt:id=\"x\"/><Plain/>"
+        "<Same/>"
         "<Own xmlns=\"urn:n\"><Below/></Own></FDT>");
 
     const IXMLDOMDocument2Ptr again = Load(document->Getxml());
     again->setProperty(L"SelectionNamespaces", L"xmlns:fdt='urn:f' xmlns:d='urn:d' xmlns:n='urn:n'");
     for (IXMLDOMNode* searched : {document.GetInterfacePtr(), again.GetInterfacePtr()}) {
         for (const wchar_t* query : {L"//fdt:BusCategory[@fdt:name='-17']", L"//@fdt:id", L"/FDT/Plain",
-                                     L"/d:FDT/d:Plain", L"//n:Own/n:Below"}) {
+                                     L"/d:FDT/d:Plain", L"/d:FDT/d:Same", L"//n:Own/n:Below"}) {
             EXPECT_TRUE(Find(searched, query)) << ToUtf8(query);
         }
     }
+}
+
+TEST_F(Dom, DeclarationsAreAttributesLikeOthers) {
+    const IXMLDOMDocument2Ptr document =
+        Load(L"<a xmlns='urn:d' xmlns:unused='urn:u'><b xmlns:c='urn:d'/></a>");
+    EXPECT_EQ(document->Getnamespaces()->Getlength(), 2);
+
+    const IXMLDOMElementPtr root = document->GetdocumentElement();
+    root->setAttribute(L"xmlns:n", L"urn:n");
+    root->appendChild(document->createElement(L"n:new"));
+    EXPECT_EQ(root->GetlastChild()->GetnamespaceURI(), L"urn:n");
+    EXPECT_EQ(document->Getnamespaces()->Getlength(), 3);
+    EXPECT_EQ(Load(document->Getxml())->GetdocumentElement()->GetlastChild()->GetnamespaceURI(), L"urn:n");
 }
 
 TEST_F(Dom, APartIsWrittenWithTheDeclarationsItNeeds) {
@@ -199,7 +216,14 @@ TEST_F(Dom, ListsAndMapsFollowTheTree) {
     EXPECT_EQ(attributes->Getitem(1), IXMLDOMNodePtr(replacement));
     EXPECT_EQ(Xml(root), "<r a=\"first\" b=\"new\"><y/><z/></r>");
     EXPECT_EQ(root->getAttribute(L"c").vt, VT_NULL);
+    EXPECT_EQ(root->GetnodeValue().vt, VT_NULL);
     EXPECT_EQ(Find(root, L"./y")->Getattributes()->Getlength(), 0);
+
+    const IXMLDOMDocument2Ptr loaded = NewDocument();
+    const IXMLDOMNodeListPtr content = loaded->GetchildNodes();
+    EXPECT_EQ(content->Getlength(), 0);
+    EXPECT_TRUE(loaded->loadXML(L"<!--c--><a/>"));
+    EXPECT_EQ(content->Getlength(), 2);
 }
 
 TEST_F(Dom, RefusesWhatWouldBreakTheTree) {

@@ -1,7 +1,6 @@
 #include "platform/xml/NodeList.h"
 
 #include "platform/xml/Failure.h"
-#include "platform/xml/Utf8.h"
 
 namespace xml {
 
@@ -98,9 +97,6 @@ public:
         for (; attribute && index > 0; --index) attribute = attribute->next;
         return element_.document->ObjectOf(attribute);
     }
-    IXMLDOMNodePtr getNamedItem(const _bstr_t& name) override {
-        return element_.document->ObjectOf(FindAttribute(element_.node, Utf8Text(name.view())));
-    }
     IXMLDOMNodePtr setNamedItem(IXMLDOMNode* attribute) override {
         NodeObject& added = NodeObject::Of(attribute);
         if (added.node->type != NODE_ATTRIBUTE) Fail(E_INVALIDARG, L"Only attributes can be set here.");
@@ -112,11 +108,6 @@ public:
         Insert(element_.node, moved, old);
         if (old) Unlink(old);
         return attribute;
-    }
-    IXMLDOMNodePtr removeNamedItem(const _bstr_t& name) override {
-        const IXMLDOMNodePtr removed = getNamedItem(name);
-        if (removed) Unlink(NodeObject::Of(removed).node);
-        return removed;
     }
 
 private:

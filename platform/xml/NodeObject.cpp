@@ -74,11 +74,6 @@ _bstr_t CDOMNode<Interface>::GetbaseName() {
 }
 
 template <class Interface>
-_bstr_t CDOMNode<Interface>::Getprefix() {
-    return node->name ? ToText(node->name->prefix->text) : _bstr_t();
-}
-
-template <class Interface>
 _bstr_t CDOMNode<Interface>::GetnamespaceURI() {
     const Name* uri = document->Tree().NamespaceOf(node);
     return uri ? ToText(uri->text) : _bstr_t();
@@ -146,11 +141,6 @@ IXMLDOMNodePtr CDOMNode<Interface>::GetlastChild() {
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::GetnextSibling() {
     return document->ObjectOf(node->type == NODE_ATTRIBUTE ? nullptr : node->next);
-}
-
-template <class Interface>
-IXMLDOMNodePtr CDOMNode<Interface>::GetpreviousSibling() {
-    return document->ObjectOf(node->type == NODE_ATTRIBUTE ? nullptr : node->previous);
 }
 
 template <class Interface>
@@ -250,10 +240,6 @@ void CDOMElement::removeAttribute(const _bstr_t& name) {
         Unlink(attribute);
         document->NoteWaste();
     }
-}
-
-IXMLDOMAttributePtr CDOMElement::getAttributeNode(const _bstr_t& name) {
-    return document->ObjectOf(FindAttribute(node, Utf8Text(name.view())));
 }
 
 template <class Base>

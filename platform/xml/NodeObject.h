@@ -54,7 +54,6 @@ class CDOMNode : public CComObjectRoot<IDispatchImpl<Interface>>, public NodeObj
 public:
     _bstr_t GetnodeName() override;
     _bstr_t GetbaseName() override;
-    _bstr_t Getprefix() override;
     _bstr_t GetnamespaceURI() override;
     DOMNodeType GetnodeType() override;
     _variant_t GetnodeValue() override;
@@ -67,7 +66,6 @@ public:
     IXMLDOMNodePtr GetfirstChild() override;
     IXMLDOMNodePtr GetlastChild() override;
     IXMLDOMNodePtr GetnextSibling() override;
-    IXMLDOMNodePtr GetpreviousSibling() override;
     IXMLDOMNodeListPtr GetchildNodes() override;
     IXMLDOMNamedNodeMapPtr Getattributes() override;
     IXMLDOMDocument2Ptr GetownerDocument() override;
@@ -98,7 +96,6 @@ public:
     _variant_t getAttribute(const _bstr_t& name) override;
     void setAttribute(const _bstr_t& name, const _variant_t& value) override;
     void removeAttribute(const _bstr_t& name) override;
-    IXMLDOMAttributePtr getAttributeNode(const _bstr_t& name) override;
 };
 
 template <class Class, class... Arguments>

@@ -84,16 +84,6 @@ IXMLDOMNodePtr SchemaCache::get(const _bstr_t& namespaceUri) {
     return copy->GetdocumentElement();
 }
 
-void SchemaCache::remove(const _bstr_t& namespaceUri) {
-    std::lock_guard changing(changing_);
-    auto schemas = std::make_shared<SchemaSet>(*Schemas());
-    schemas->erase(ToUtf8(namespaceUri.view()));
-
-    std::lock_guard lock(lock_);
-    schemas_ = schemas;
-    std::erase(added_, namespaceUri.view());
-}
-
 LONG SchemaCache::Getlength() {
     std::lock_guard lock(lock_);
     return static_cast<LONG>(added_.size());

@@ -18,14 +18,13 @@ public:
     // Also adds, for documents only, the schemas that this one refers to and that stand beside its file.
     void add(const _bstr_t& namespaceUri, const _variant_t& path) override;
     IXMLDOMNodePtr get(const _bstr_t& namespaceUri) override;  // a copy for the caller alone
-    void remove(const _bstr_t& namespaceUri) override;
     LONG Getlength() override;
     _bstr_t GetnamespaceURI(LONG index) override;  // in the order of adding
 
     std::shared_ptr<const SchemaSet> Schemas() const;
 
 private:
-    std::mutex changing_;      // held by add and remove for their whole run; lock_ may be taken inside
+    std::mutex changing_;      // held by add for its whole run; lock_ may be taken inside
     mutable std::mutex lock_;  // guards the members below; nothing is locked inside
     std::shared_ptr<const SchemaSet> schemas_ = std::make_shared<SchemaSet>();
     std::vector<std::wstring> added_;

@@ -55,16 +55,6 @@ TEST_F(SchemaCacheTest, FindsReferencedSchemasInTheCacheInAnyOrder) {
     }
 }
 
-TEST_F(SchemaCacheTest, ForgetsARemovedSchema) {
-    TestSchemas schemas;
-    WriteCircle(schemas);
-    schemas.Add("A.xml");
-    schemas.Cache().remove(L"x-schema:A.xml");
-    schemas.Cache().remove(L"x-schema:Never.xml");
-    EXPECT_EQ(schemas.Cache().Getlength(), 0);
-    EXPECT_THAT(schemas.Check(circleDocument), HasSubstr("There is no schema 'x-schema:A.xml'"));
-}
-
 TEST_F(SchemaCacheTest, GivesACopyOfASchema) {
     TestSchemas schemas;
     WriteCircle(schemas);
@@ -195,9 +185,9 @@ TEST_F(SchemaCacheTest, IsUsedByManyThreadsWhileItGrows) {
     std::thread second(check);
     for (int i = 0; i < 30; ++i) {
         schemas.Add(i % 2 ? "A.xml" : "B.xml");
-        schemas.WriteSchema("N.xml", "<ElementType name='n'/>");
-        schemas.Add("N.xml");
-        schemas.Cache().remove(L"x-schema:N.xml");
+        const std::string file = "N" + std::to_string(i) + ".xml";
+        schemas.WriteSchema(file, "<ElementType name='n'/>");
+        schemas.Add(file);
     }
     done = true;
     first.join();

@@ -127,7 +127,7 @@ TEST_F(Selection, MatchesNamesAsWrittenOrByNamespace) {
 TEST_F(Selection, SearchesATreeTakenOutOfItsDocument) {
     const IXMLDOMDocument2Ptr document = Load(L"<r id='r'><a id='1'><b id='2'/></a></r>");
     const IXMLDOMNodePtr copy = document->selectSingleNode(L"//a")->cloneNode(true);
-    copy->GetfirstChild()->Getattributes()->getNamedItem(L"id")->PutnodeValue(L"copy");
+    copy->selectSingleNode(L"./b/@id")->PutnodeValue(L"copy");
     EXPECT_EQ(Find(copy, L"./b"), "copy");
     EXPECT_EQ(Find(copy, L"//b"), "copy");
     EXPECT_EQ(Find(copy->GetfirstChild(), L"/a"), "1");
