@@ -6,10 +6,11 @@
 
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/DisplayFormat.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/StringUtilities.h"
-#include "dtm/runtime/TextFormat.h"
+#include "platform/system/FormatText.h"
 
 namespace {
 

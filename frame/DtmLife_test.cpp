@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 #include <thread>
 
-#include "dtm/runtime/CommunicationError.h"
+#include "dtm/runtime/CommunicationErrorXML.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/LogCapture.h"

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "dtm/object/Answers.h"
-#include "dtm/runtime/ErrorTexts.h"
+#include "dtm/runtime/ErrorCode.h"
 #include "interfaces/FdtCommunication.h"
 #include "interfaces/NorvixSatellite.h"
 #include "platform/com/Object.h"

@@ -3,7 +3,7 @@
 #include "dtm/object/DTMStateMachine.h"
 #include "dtm/runtime/AutoLock.h"
 #include "dtm/runtime/CatchLadder.h"
-#include "dtm/runtime/CommunicationError.h"
+#include "dtm/runtime/CommunicationErrorXML.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/StringUtilities.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "dtm/runtime/ErrorTexts.h"
+#include "dtm/runtime/ErrorCode.h"
 #include "platform/com/ComError.h"
 #include "platform/com/Guid.h"
 

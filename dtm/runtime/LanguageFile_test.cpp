@@ -7,7 +7,7 @@
 #include <string_view>
 
 #include "dtm/runtime/ComApartment.h"
-#include "dtm/runtime/ErrorTexts.h"
+#include "dtm/runtime/ErrorCode.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "platform/system/Text.h"
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "dtm/runtime/ErrorTexts.h"
+#include "dtm/runtime/ErrorCode.h"
 #include "platform/xml/Dom.h"
 
 // The texts of the chosen language, each found by its key. Usable from any thread.
@@ -26,9 +26,11 @@ public:
     static std::wstring GetErrorText(ErrorCode code);
     std::wstring GetLanguage();  // a locale id in decimal, or empty
 
-    // These throw and leave the texts as they were when the language cannot be had: 519 for a file that
-    // cannot be loaded, 520 for a language that is not in it. `keepTexts` keeps what the new language does
-    // not define. The file and language that were loaded last are not loaded again.
+    // `keepTexts` keeps what the new language does not define. The file and language that were loaded last
+    // are not loaded again. When the language cannot be had, these throw and leave the texts as they were:
+    // 520 for a language that is not there, 519 for a file and 549 for a string that cannot be parsed. A
+    // binary file that cannot be opened throws the system's error, one that cannot be read 522, and one of
+    // 4 GiB or more 515.
     void SetLanguageFromFile(const std::wstring& path, const std::wstring& languageId, bool keepTexts);
     void SetLanguageFromString(const _bstr_t& xml, const std::wstring& languageId, bool keepTexts);
     void SetLanguageFromBinaryFile(const std::wstring& path, bool keepTexts);

@@ -25,6 +25,8 @@ TEST(FormatText, NoFormatDoesHarm) {
     EXPECT_EQ(L"%5.3", FormatText(L"%5.3", 1));
     EXPECT_EQ(400U, FormatText(L"%99999999999d", 1).size());
     EXPECT_EQ(L"-9223372036854775808", FormatText(L"%d", 1e300));
+    EXPECT_EQ(L"P%n (7)", FormatText(L"%s (%d)", L"P%n", 7));
+    EXPECT_EQ(309U + 7U, FormatText(L"%f", std::numeric_limits<double>::max()).size());
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "dtm/runtime/ErrorTexts.h"
+#include "dtm/runtime/ErrorCode.h"
 
 namespace {
 

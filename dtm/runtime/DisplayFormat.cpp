@@ -1,7 +1,8 @@
-#include "dtm/runtime/TextFormat.h"
+#include "dtm/runtime/DisplayFormat.h"
 
 #include <string_view>
 
+#include "platform/system/FormatText.h"
 #include "platform/system/Text.h"
 
 wchar_t GetNumberConversion(const std::wstring& displayFormat) {

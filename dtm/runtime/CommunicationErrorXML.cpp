@@ -1,0 +1,21 @@
+#include "dtm/runtime/CommunicationErrorXML.h"
+
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/XMLNodeBuilder.h"
+#include "dtm/runtime/XMLUtilities.h"
+
+std::wstring CreateCommunicationErrorXML(LONG error, const std::wstring& tag, const std::wstring& errorCode,
+                                         const std::wstring& descriptor, const std::wstring& namespaceUri) {
+    XMLNodeBuilder builder;
+    if (namespaceUri.empty()) {
+        builder.AddPlainElement(L"FDT");
+    } else {
+        builder.AddElement(L"FDT", namespaceUri);
+    }
+    builder.AddElement(L"CommunicationError", FDT_DATA_TYPES);
+    builder.SetAttribute(L"communicationError", CommunicationErrorToText(error));
+    builder.SetAttribute(L"tag", tag);
+    if (!errorCode.empty()) builder.SetAttribute(L"errorCode", errorCode);
+    if (!descriptor.empty()) builder.SetAttribute(L"descriptor", descriptor);
+    return builder.GetDocument()->Getxml().str();
+}
