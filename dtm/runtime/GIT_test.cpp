@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
+#include "dtm/runtime/FailureOf.h"
 #include "platform/com/Stream.h"
 
 TEST(GIT, HandsOutWhatIsRegistered) {
@@ -18,11 +18,5 @@ TEST(GIT, HandsOutWhatIsRegistered) {
     GetGIT().RevokeInterface(cookie);
     EXPECT_FALSE(GetGIT().GetInterface<IStream>(cookie));
     GetGIT().RevokeInterface(0);
-
-    try {
-        GetGIT().RegisterInterface(nullptr, IStream::iid);
-        FAIL();
-    } catch (const CBaseException& error) {
-        EXPECT_EQ(error.GetErrorCode(), ErrorCode::InterfaceNotRegistered);
-    }
+    EXPECT_EQ(FailureOf([] { GetGIT().RegisterInterface(nullptr, IStream::iid); }), L"548");
 }

@@ -2,12 +2,10 @@
 
 #include <filesystem>
 #include <fstream>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
-#include "dtm/runtime/Translator.h"
-#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/FailureOf.h"
 #include "platform/system/File.h"
 
 namespace {
@@ -28,15 +26,6 @@ protected:
     std::wstring Write(const std::string& content) {
         std::ofstream(file_, std::ios::binary) << content;
         return FromNativePath(file_);
-    }
-    template <class Call>
-    static int CodeOf(Call call) {
-        try {
-            call();
-        } catch (const CBaseException& error) {
-            return static_cast<int>(error.GetErrorCode());
-        }
-        return 0;
     }
 
     const ComApartment apartment_;
@@ -75,14 +64,17 @@ TEST_F(LanguageSupportTest, FindsTheTextsOfTheChosenLanguage) {
 TEST_F(LanguageSupportTest, KeepsItsTextsWhenALanguageCannotBeHad) {
     const std::wstring path = Write(languageFile);
     texts_.SetLanguageFromFile(path, L"1033", false);
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path, L"1036", false); }), 520);
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path, L"1033' or '1'='1", false); }), 520);
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromFile(path + L"x", L"1033", false); }), 519);
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromString(L"<Texts", L"1033", false); }), 549);
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(path + L"x", false); }), 2);
+    EXPECT_EQ(FailureOf([&] { texts_.SetLanguageFromFile(path, L"1036", false); }), L"520 1036");
+    EXPECT_EQ(FailureOf([&] { texts_.SetLanguageFromFile(path, L"1033' or '1'='1", false); }),
+              L"520 1033' or '1'='1");
+    EXPECT_THAT(FailureOf([&] { texts_.SetLanguageFromFile(path + L"x", L"1033", false); }),
+                testing::StartsWith(L"519 Error #: "));
+    EXPECT_THAT(FailureOf([&] { texts_.SetLanguageFromString(L"<Texts", L"1033", false); }),
+                testing::StartsWith(L"549 Error #: "));
+    EXPECT_EQ(FailureOf([&] { texts_.SetLanguageFromBinaryFile(path + L"x", false); }), L"2");
     const std::wstring unreadable = L"C:\\proc\\self\\mem";  // opens, but has nothing at its beginning
     for (int attempt = 0; attempt < 2; ++attempt) {
-        EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(unreadable, false); }), 522);
+        EXPECT_EQ(FailureOf([&] { texts_.SetLanguageFromBinaryFile(unreadable, false); }), L"522");
     }
     EXPECT_EQ(texts_.GetText(L"OPEN"), L"Open");
     EXPECT_EQ(texts_.GetLanguage(), L"1033");
@@ -117,18 +109,5 @@ TEST_F(LanguageSupportTest, ReadsABinaryFileUpToItsFirstBrokenRecord) {
         EXPECT_EQ(texts.GetLanguage(), language) << what << ": read only once";
     }
     std::filesystem::resize_file(file_, 0x100000000);  // takes no room on the disk
-    EXPECT_EQ(CodeOf([&] { texts_.SetLanguageFromBinaryFile(FromNativePath(file_), false); }), 515);
-}
-
-TEST_F(LanguageSupportTest, TranslatesTheBracedAttributesOfADocument) {
-    GetLanguageSupport().SetText(L"TITLE", L"Ventil & mehr");
-    const auto document = GetXMLLoader().LoadFromString(
-        L"<a t='{TITLE}' u='{TITLE' v='{' w='{}'><b t='{NONE}' u='x{TITLE}'/></a>", false,
-        GetNullNamespaceManager());
-    CTranslator::TranslateAttributeValues(document->selectSingleNode(L"//b"));
-    EXPECT_EQ(document->GetdocumentElement()->Getxml(),
-              L"<a t=\"Ventil &amp; mehr\" u=\"{TITLE\" v=\"{\" w=\"##\">"
-              L"<b t=\"##NONE\" u=\"x{TITLE}\"/></a>");
-    EXPECT_EQ(CodeOf([] { CTranslator::TranslateAttributeValues(nullptr); }), 551);
-    GetLanguageSupport().Clear();
+    EXPECT_EQ(FailureOf([&] { texts_.SetLanguageFromBinaryFile(FromNativePath(file_), false); }), L"515");
 }

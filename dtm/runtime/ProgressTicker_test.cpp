@@ -5,7 +5,7 @@
 #include <mutex>
 #include <vector>
 
-#include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/IDTMNotification.h"
 #include "dtm/runtime/PumpingWait.h"
 
@@ -61,24 +61,14 @@ private:
     std::vector<Report> reports_;
 };
 
-template <class Call>
-ErrorCode CodeOf(Call call) {
-    try {
-        call();
-    } catch (const CBaseException& error) {
-        return error.GetErrorCode();
-    }
-    return {};
-}
-
 }  // namespace
 
 TEST(ProgressTicker, CyclesInStepsUntilItIsStopped) {
     Frame frame;
     CProgressTicker ticker;
-    EXPECT_EQ(CodeOf([&] { ticker.RunProgress(1, 10, L""); }), ErrorCode::NotInitialized);
+    EXPECT_EQ(FailureOf([&] { ticker.RunProgress(1, 10, L""); }), L"528");
     ASSERT_TRUE(ticker.Initialize(&frame, {}, true));
-    EXPECT_EQ(CodeOf([&] { ticker.RunProgress(1, 101, L""); }), ErrorCode::InvalidArgument);
+    EXPECT_EQ(FailureOf([&] { ticker.RunProgress(1, 101, L""); }), L"551 dwPercentStep=101");
     EXPECT_EQ(ticker.Stop(false), CProgressTicker::State::Idle) << "nothing to stop";
 
     for (const wchar_t* title : {L"First", L"Second"}) {

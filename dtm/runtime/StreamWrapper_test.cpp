@@ -2,38 +2,15 @@
 
 #include <gmock/gmock.h>
 
-#include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/LogCapture.h"
+#include "dtm/runtime/TestStream.h"
 
 namespace {
 
 using namespace std::string_view_literals;
 
-IStreamPtr MakeStream(std::string_view bytes) {
-    IStreamPtr stream = CStreamWrapper::CreateMemoryStream();
-    stream->Write(bytes.data(), static_cast<ULONG>(bytes.size()), nullptr);
-    stream->Seek(0, STREAM_SEEK_SET, nullptr);
-    return stream;
-}
-
-std::string GetBytes(const IStreamPtr& stream) {
-    std::string bytes(1000, '\0');
-    ULONG read = 0;
-    stream->Seek(0, STREAM_SEEK_SET, nullptr);
-    stream->Read(bytes.data(), static_cast<ULONG>(bytes.size()), &read);
-    bytes.resize(read);
-    return bytes;
-}
-
-template <class Work>
-ErrorCode GetFailure(Work work) {
-    try {
-        work();
-    } catch (const CBaseException& error) {
-        return error.GetErrorCode();
-    }
-    return ErrorCode{0};
-}
+const auto isStreamError = testing::StartsWith(L"522 ");  // with the HRESULT
 
 _variant_t MakeVariant(VARTYPE type, LONGLONG bits) {
     VARIANT value;
@@ -96,15 +73,14 @@ TEST(StreamWrapper, RefusesDamagedVariants) {
     };
     for (const std::string_view bytes : damaged) {
         CStreamWrapper stream(MakeStream(bytes));
-        EXPECT_EQ(GetFailure([&] { stream.ReadVariant(); }), ErrorCode::StreamError)
-            << testing::PrintToString(bytes);
+        EXPECT_THAT(FailureOf([&] { stream.ReadVariant(); }), isStreamError) << testing::PrintToString(bytes);
         EXPECT_EQ(stream.GetSize(), 0u);  // back at the value
     }
 
     const IStreamPtr stream = CStreamWrapper::CreateMemoryStream();
     const _variant_t object(stream.GetInterfacePtr());
     for (const _variant_t& value : {MakeVariant(VT_NULL, 0), object}) {
-        EXPECT_EQ(GetFailure([&] { CStreamWrapper(stream).WriteVariant(value); }), ErrorCode::StreamError);
+        EXPECT_THAT(FailureOf([&] { CStreamWrapper(stream).WriteVariant(value); }), isStreamError);
     }
     EXPECT_EQ(GetBytes(stream), "");
 }
@@ -116,8 +92,8 @@ TEST(StreamWrapper, ReadsNumbersInFull) {
     EXPECT_EQ(GetBytes(stream), "\x78\x56\x34\x12"sv);
     wrapper.ResetSeekPointer();
     EXPECT_EQ(wrapper.ReadDWORD(), 0x12345678u);
-    EXPECT_EQ(GetFailure([&] { wrapper.ReadDWORD(); }), ErrorCode::StreamError);
-    EXPECT_EQ(GetFailure([] { CStreamWrapper(nullptr).ReadDWORD(); }), ErrorCode::NotInitialized);
+    EXPECT_THAT(FailureOf([&] { wrapper.ReadDWORD(); }), isStreamError);
+    EXPECT_EQ(FailureOf([] { CStreamWrapper(nullptr).ReadDWORD(); }), L"528");
 }
 
 TEST(StreamWrapper, FindsWhereToBegin) {
@@ -158,7 +134,7 @@ TEST(StreamWrapper, CopiesAllOrFails) {
     const IStreamPtr target = CStreamWrapper::CreateMemoryStream();
     CopyStreamData(source, target, 0x18000);
     EXPECT_EQ(CStreamWrapper(target).GetSize(), 0x18000u);
-    EXPECT_EQ(GetFailure([&] { CopyStreamData(source, target, 1); }), ErrorCode::StreamError);
+    EXPECT_THAT(FailureOf([&] { CopyStreamData(source, target, 1); }), isStreamError);
 }
 
 }  // namespace

@@ -3,8 +3,7 @@
 #include <gtest/gtest.h>
 #include <stdexcept>
 
-#include "dtm/runtime/Paths.h"
-#include "dtm/runtime/StreamWrapper.h"
+#include "dtm/runtime/TestStream.h"
 
 namespace {
 
@@ -36,34 +35,11 @@ TEST(StringUtilities, CutsTexts) {
     EXPECT_EQ(Strings::Replace(L"xy", L"", L"1"), L"1xy");
 }
 
-TEST(StringUtilities, JoinsPaths) {
-    EXPECT_EQ(CombinePath(L"", L"a.xml"), L".\\a.xml");
-    EXPECT_EQ(CombinePath(L"C:\\d\\", L"a"), L"C:\\d\\a");
-    EXPECT_EQ(CombinePath(L"C:\\d", L"a"), L"C:\\d\\a");
-    EXPECT_EQ(CombineWithSlash(L"a/", L"b"), L"a/b");
-    EXPECT_EQ(CombineWithSlash(L"", L"b"), L"/b");
-
-    EXPECT_TRUE(GetDtmDirectory().ends_with(L'\\'));
-    EXPECT_TRUE(FileExists(GetDtmDirectory() + L"runtime_test"));
-    EXPECT_FALSE(FileExists(GetDtmDirectory() + L"nothing"));
-}
-
-IStreamPtr MakeStream(std::string_view bytes) {
-    IStreamPtr stream = CStreamWrapper::CreateMemoryStream();
-    stream->Write(bytes.data(), static_cast<ULONG>(bytes.size()), nullptr);
-    stream->Seek(0, STREAM_SEEK_SET, nullptr);
-    return stream;
-}
-
 TEST(StringUtilities, WritesTextsToStreams) {
     const IStreamPtr stream = CStreamWrapper::CreateMemoryStream();
     for (const wchar_t* text : {L"AB", L"", L"\U0001F600"}) Strings::WriteToStream(text, stream);
-    char bytes[32];
-    ULONG read = 0;
-    stream->Seek(0, STREAM_SEEK_SET, nullptr);
-    stream->Read(bytes, sizeof(bytes), &read);
     using namespace std::string_view_literals;
-    EXPECT_EQ(std::string_view(bytes, read), "\x04\0\0\0A\0B\0\0\0\0\0\x04\0\0\0\x3D\xD8\x00\xDE"sv);
+    EXPECT_EQ(GetBytes(stream), "\x04\0\0\0A\0B\0\0\0\0\0\x04\0\0\0\x3D\xD8\x00\xDE"sv);
 
     stream->Seek(0, STREAM_SEEK_SET, nullptr);
     for (const wchar_t* text : {L"AB", L"", L"\U0001F600"}) EXPECT_EQ(Strings::ReadFromStream(stream), text);

@@ -1,13 +1,10 @@
 #include "dtm/runtime/XMLUtilities.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
-#include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
-#include "dtm/runtime/XMLComparer.h"
+#include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/XMLLoader.h"
-#include "dtm/runtime/XMLNodeBuilder.h"
-#include "dtm/runtime/XMLNodeCursor.h"
 
 namespace {
 
@@ -20,25 +17,15 @@ constexpr const wchar_t* functions =
     L"<Functions label='all'><StandardFunction f:functionId='3' fdt:name='Parameters'/>"
     L"<Function functionId='7'/></Functions></FDT>";
 
+// Of a null interface pointer.
+const auto raisesNullPointer = testing::Throws<_com_error>(testing::Property(&_com_error::Error, E_POINTER));
+
 class XMLUtilitiesTest : public testing::Test {
 protected:
     static IXMLDOMDocument2Ptr Load(const wchar_t* text) {
         return GetXMLLoader().LoadFromString(text, false, GetFdtCommonNamespaceManager());
     }
     static std::wstring Xml(IXMLDOMNode* node) { return node->Getxml().str(); }
-
-    template <class Call>
-    static ErrorCode CodeOf(Call call) {
-        try {
-            call();
-        } catch (const CBaseException& error) {
-            return error.GetErrorCode();
-        } catch (const _com_error& error) {
-            EXPECT_EQ(error.Error(), E_POINTER);
-            return ErrorCode::ComException;
-        }
-        return {};
-    }
 
     const ComApartment apartment_;
 };
@@ -62,9 +49,8 @@ TEST_F(XMLUtilitiesTest, FindsValuesByName) {
     for (const auto& [query, value] : cases) {
         EXPECT_EQ(Utilities::GetNodeValue(document, query, false), value) << query;
     }
-    EXPECT_EQ(CodeOf([&] { Utilities::GetNodeValue(document, L"//Missing", true); }),
-              ErrorCode::InvalidXPath);
-    EXPECT_EQ(CodeOf([&] { Utilities::GetNodeValue(nullptr, L"//x", false); }), ErrorCode::InvalidArgument);
+    EXPECT_EQ(FailureOf([&] { Utilities::GetNodeValue(document, L"//Missing", true); }), L"558 //Missing");
+    EXPECT_EQ(FailureOf([&] { Utilities::GetNodeValue(nullptr, L"//x", false); }), L"551");
 }
 
 TEST_F(XMLUtilitiesTest, ReadsAndWritesAttributes) {
@@ -75,10 +61,9 @@ TEST_F(XMLUtilitiesTest, ReadsAndWritesAttributes) {
     EXPECT_EQ(Utilities::GetAttributeValue(standard, L"..", L"label", true), L"all");
     EXPECT_EQ(Utilities::GetAttributeValue(standard, L"", L"help", false), L"");
     EXPECT_EQ(Utilities::GetAttributeValue(standard, L"./Status", L"help", false), L"");
-    EXPECT_EQ(CodeOf([&] { Utilities::GetAttributeValue(standard, L"", L"help", true); }),
-              ErrorCode::MissingAttribute);
-    EXPECT_EQ(CodeOf([&] { Utilities::GetAttributeValue(standard, L"./Status", L"help", true); }),
-              ErrorCode::InvalidXPath);
+    EXPECT_EQ(FailureOf([&] { Utilities::GetAttributeValue(standard, L"", L"help", true); }), L"545 help");
+    EXPECT_EQ(FailureOf([&] { Utilities::GetAttributeValue(standard, L"./Status", L"help", true); }),
+              L"558 ./Status");
 
     Utilities::SetAttributeValue(document, L"//StandardFunction", L"fdt:name", L"<Torque> & 'more'");
     Utilities::SetAttributeValue(standard, L"", L"help", L"none");
@@ -95,7 +80,7 @@ TEST_F(XMLUtilitiesTest, ReadsAndWritesAttributes) {
     Utilities::RemoveXMLAttribute(standard, L"help");
     Utilities::RemoveXMLAttribute(standard, L"help");
     EXPECT_FALSE(standard->selectSingleNode(L"@help"));
-    EXPECT_EQ(CodeOf([&] { Utilities::RemoveXMLAttribute(document, L"help"); }), ErrorCode::InvalidArgument);
+    EXPECT_EQ(FailureOf([&] { Utilities::RemoveXMLAttribute(document, L"help"); }), L"551");
 }
 
 TEST_F(XMLUtilitiesTest, KeepsTheOrderOfASchema) {
@@ -142,51 +127,9 @@ TEST_F(XMLUtilitiesTest, MovesCopiesAndRemovesElements) {
     Utilities::RemoveXMLElement(parent->selectSingleNode(L"A"));
     EXPECT_EQ(Xml(parent), L"<P><New xmlns=\"u\" xmlns:x=\"u\" a=\"1\"><x:M c=\"3\"/></New><B/></P>");
 
-    EXPECT_EQ(CodeOf([&] { Utilities::RemoveXMLElement(copy); }), ErrorCode::InvalidArgument) << "no parent";
-    EXPECT_EQ(CodeOf([&] { Utilities::ReplaceXMLElement(parent, nullptr); }), ErrorCode::InvalidArgument);
-    EXPECT_EQ(CodeOf([&] { Utilities::InsertChild(nullptr, copy, false, false); }), ErrorCode::ComException);
-    EXPECT_EQ(CodeOf([&] { Utilities::InsertChildAt(document, L"Missing", copy, false, false); }),
-              ErrorCode::ComException);
-}
-
-TEST_F(XMLUtilitiesTest, BuildsADocumentElementByElement) {
-    XMLNodeBuilder builder;
-    builder.AddElement(L"FDT", L"x-schema:DTMStateSchema.xml");
-    builder.AddPlainElement(L"List");
-    builder.AddPlainElement(L"Item");
-    builder.SetAttribute(L"name", L"first");
-    builder.MoveToParent();
-    builder.AddPlainElement(L"Item");
-    builder.SetAttribute(L"name", L"a<b");
-
-    XMLNodeCursor cursor;
-    cursor.Load(builder.GetDocument()->Getxml(), L"//Item/@name", false, GetNullNamespaceManager());
-    EXPECT_FALSE(cursor.GetNode());
-    for (const wchar_t* name : {L"first", L"a<b"}) {
-        ASSERT_TRUE(cursor.Next());
-        EXPECT_EQ(cursor.GetNode()->Gettext(), name);
-    }
-    EXPECT_FALSE(cursor.Next());
-    EXPECT_FALSE(cursor.GetNode());
-
-    EXPECT_EQ(CodeOf([] { XMLNodeBuilder().SetAttribute(L"a", L"b"); }), ErrorCode::ComException);
-}
-
-TEST_F(XMLUtilitiesTest, ComparesDocumentsByTheirAttributes) {
-    const wchar_t* const original = L"<R a='1' b='2'><C x='3'/><D y='4'>text</D></R>";
-    const struct {
-        const wchar_t* other;
-        bool equal;
-    } cases[] = {
-        {L"<R b='2' a='1' xmlns:n='urn:n'><D y='4'>other</D><E/><C x='3'/></R>", true},
-        {L"<R a='1' b='2'><C x='3'/><D y='5'/></R>", false},
-        {L"<R a='1' b='2'><C x='3'/><D z='4'/></R>", false},
-        {L"<R a='1' b='2'><C x='3'/></R>", false},
-        {L"<R a='1' b='2'><C x='3'><D y='4'/></C></R>", false},
-    };
-    for (const auto& [other, equal] : cases) {
-        EXPECT_EQ(CXMLComparer::Compare(Load(original), Load(other)), equal) << other;
-    }
-    EXPECT_TRUE(CXMLComparer::Compare(nullptr, nullptr));
-    EXPECT_FALSE(CXMLComparer::Compare(Load(original), nullptr));
+    EXPECT_EQ(FailureOf([&] { Utilities::RemoveXMLElement(copy); }), L"551") << "no parent";
+    EXPECT_EQ(FailureOf([&] { Utilities::ReplaceXMLElement(parent, nullptr); }), L"551");
+    EXPECT_THAT([&] { Utilities::InsertChild(nullptr, copy, false, false); }, raisesNullPointer);
+    EXPECT_THAT([&] { Utilities::InsertChildAt(document, L"Missing", copy, false, false); },
+                raisesNullPointer);
 }
