@@ -9,13 +9,13 @@
 // A growing block of bytes: the images that are read from the actuator and from its files.
 class CBinaryData {
 public:
-    // The bytes behind the used size are always zero, so that a gap left by Write is too.
     void Reserve(ULONG n);
     void Allocate(ULONG n);  // room for n bytes, none used
     void Clear();            // keeps the room
     void Free();
 
-    // Throws "Value is out of range" when the end lies beyond 32 bits.
+    // Fills a gap before the offset with zeros. Throws "Value is out of range" when the end lies beyond 32
+    // bits.
     void Write(const BYTE* bytes, ULONG n, ULONG offset);
     void SetBytes(const BYTE* bytes, ULONG n);
     void SetFromText(std::wstring_view hexText, bool ignoreBlanks);
@@ -35,7 +35,7 @@ public:
     static void SwapBytes(BYTE* bytes, ULONG n);  // reverses them
 
 private:
-    std::vector<BYTE> bytes_;  // the room
+    std::vector<BYTE> bytes_;  // the room; zero behind the used size
     ULONG size_ = 0;           // what is used of it
     bool isBigEndian_ = false;
 };

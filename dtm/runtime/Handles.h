@@ -4,7 +4,7 @@
 
 #include "platform/system/Types.h"
 
-// Owners of the platform's handles. Get gives the raw handle to those who wait on several at once.
+// Owners of the platform's handles. Get gives the raw handle, for the wait functions.
 
 class EventHandle {
 public:

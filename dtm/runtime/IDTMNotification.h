@@ -21,13 +21,16 @@ public:
     virtual void SignalOnlineStateChanged(bool online) = 0;
     virtual void SignalPreparedToReleaseCommunication() = 0;
     virtual void SignalProgress(const std::wstring& title, SHORT percentage, bool show) = 0;
+    // After a success the data set counts as equal to the device's, and the frame is asked to save it.
     virtual void SignalUploadFinished(const std::wstring& invokeId, bool success) = 0;
     virtual void SignalDownloadFinished(const std::wstring& invokeId, bool success) = 0;
     virtual void SignalPrint(LONG functionId, bool checkPrintable) = 0;  // on the frame's thread only
 
-    virtual bool SignalAuditTrailTransaction(bool start) = 0;  // the frame accepted
-    virtual void SignalAuditTrailEvent(const std::wstring& event) = 0;
+    virtual bool SignalAuditTrailTransaction(bool start) = 0;           // or its end; the frame accepted
+    virtual void SignalAuditTrailEvent(const std::wstring& event) = 0;  // a DTMAuditTrailSchema document
 
+    // Both texts go to the method of that number of the frame's explorer, the second one also to the DTM's
+    // explorer view.
     virtual void SignalExplorerView1(const std::wstring& first, const std::wstring& second) = 0;
     virtual void SignalExplorerView4(const std::wstring& first, const std::wstring& second) = 0;
     virtual void SignalExplorerView3(const std::wstring& first, const std::wstring& second) = 0;

@@ -7,7 +7,7 @@
 // Usable from any thread.
 class CIdGenerator {
 public:
-    // From one counter of the process; the first is 2.
+    // Counts up for the whole module, beginning with 2; never 0.
     static ULONG GetId();
     // A new GUID: 36 characters, digits in lower case. Empty when there is none.
     static std::wstring GetGuidId();

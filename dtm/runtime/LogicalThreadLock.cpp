@@ -1,6 +1,5 @@
 #include "dtm/runtime/LogicalThreadLock.h"
 
-#include <mutex>
 #include <stdexcept>
 
 #include "platform/com/Apartment.h"

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <mutex>
+
 #include "dtm/runtime/Handles.h"
 #include "platform/com/Guid.h"
-#include "platform/system/Thread.h"
 
 // The id of the chain of calls that the calling thread works for: a thread that serves a call has the id of
 // that call's first caller.
@@ -28,7 +29,7 @@ public:
 private:
     void Take(const GUID& caller);
 
-    CRITICAL_SECTION guard_;  // for the members below; never held during a wait, nothing is locked inside it
+    std::mutex guard_;  // for the members below; never held during a wait, nothing is locked inside it
     EventHandle handOver_{EventHandle::AutoReset};  // set once for each hand-over to somebody who waits
     GUID owner_{};                                  // means something only while depth_ > 0
     LONG waiting_ = 0;                              // callers inside Lock that are not the owner yet

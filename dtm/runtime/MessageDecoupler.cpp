@@ -6,6 +6,13 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "platform/atl/WindowImplSafe.h"
 
+namespace {
+
+constexpr UINT WM_DECOUPLER_CLOSE = WM_APP + 99;     // ends the hidden window
+constexpr UINT WM_DECOUPLED_MESSAGE = WM_APP + 100;  // the next piece of posted work is due
+
+}  // namespace
+
 class CMessageDecoupler::HiddenWindow : public CWindowImplSafe<HiddenWindow> {
 public:
     explicit HiddenWindow(CMessageDecoupler* owner) : owner_(owner) {}

@@ -6,9 +6,6 @@
 
 #include "platform/window/Message.h"
 
-inline constexpr UINT WM_DECOUPLER_CLOSE = WM_APP + 99;     // ends the hidden window
-inline constexpr UINT WM_DECOUPLED_MESSAGE = WM_APP + 100;  // the next piece of posted work is due
-
 // A hidden window through which any thread has work done later on the thread that created it, outside of
 // whatever call asked for it.
 class CMessageDecoupler {

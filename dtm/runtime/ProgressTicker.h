@@ -21,8 +21,9 @@ public:
     CProgressTicker(const CProgressTicker&) = delete;
     CProgressTicker& operator=(const CProgressTicker&) = delete;
 
-    // Starts the thread unless it runs; false when it cannot start. `finished`, which may be empty, is called
-    // on the thread when a timed run has reached its duration. New values hold from the next run on.
+    // Starts the thread unless it runs; false when it cannot start. The sink outlives the thread. `finished`,
+    // which may be empty, is called on the thread when a timed run has reached its duration; it must not stop
+    // or end this ticker, which would wait for itself. New values hold from the next run on.
     bool Initialize(IDTMNotification* sink, std::function<void()> finished, bool show);
     // Ends a run and the thread, and pumps the caller's messages meanwhile.
     void Terminate();
@@ -30,7 +31,7 @@ public:
     // Both take milliseconds, answer false while a run is on and throw 528 before Initialize.
     // Adds `step` percent in each interval and begins again after 100. Throws 551 for a step above 100.
     bool RunProgress(DWORD interval, LONG step, const std::wstring& title);
-    // Reaches 100 percent after `duration`.
+    // Reaches 100 percent after `duration`; false also for INFINITE.
     bool RunProgressFor(DWORD interval, DWORD duration, const std::wstring& title);
 
     // Ends a run and returns when it has ended. The caller holds nothing that the sink needs.

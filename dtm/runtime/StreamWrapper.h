@@ -27,7 +27,8 @@ public:
     // The position, which is the size of what was written as long as the stream stands at its end.
     ULONGLONG GetSize();
 
-    // Where to begin with a stream that the frame hands over: at its position, or at 0 when that is its end.
+    // Goes to where reading begins in a stream that the frame hands over: stays at its position, or goes back
+    // to 0 when that is its end.
     void FindInitialReadPosition();
 
     static IStreamPtr CreateMemoryStream();

@@ -36,5 +36,5 @@ public:
     static std::wstring ReadFromStream(IStream* stream);
 };
 
-// False for an empty text too.
+// Whether any character is not "0".
 bool HasNonZeroCharacter(std::wstring_view text);

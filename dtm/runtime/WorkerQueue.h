@@ -38,6 +38,7 @@ public:
     // pause.
     bool PushBack(std::unique_ptr<Item>&& item);
     bool PushFront(std::unique_ptr<Item>&& item);
+    // Drops the queued items that match and returns their number. `matches` is called inside the lock.
     std::size_t RemoveIf(const std::function<bool(const Item&)>& matches);
 
     // The thread pauses when it is done with its present item. With `wait` the caller pumps its messages

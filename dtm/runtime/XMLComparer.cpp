@@ -6,7 +6,8 @@
 
 namespace {
 
-// One entry for each attribute: where it is, its name and its value. `path` leads to the node's parent.
+// One entry for each attribute: where it is, its name and its value. `path` leads from the root, for which it
+// is empty, to the node. So the name of a root counts only where the root itself has attributes.
 void AddAttributes(IXMLDOMNode* node, const std::wstring& path, std::vector<std::wstring>& entries) {
     if (const IXMLDOMNamedNodeMapPtr attributes = node->Getattributes()) {
         const std::wstring prefix = path + node->GetnodeName().str() + L"/";

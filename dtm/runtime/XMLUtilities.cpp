@@ -84,7 +84,7 @@ void CXMLUtilities::RemoveXMLAttribute(IXMLDOMNode* element, const _bstr_t& name
 IXMLDOMElementPtr CXMLUtilities::CreateElement(
     IXMLDOMDocument2* document, const _bstr_t& name, const _bstr_t& namespaceUri,
     std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes) {
-    const IXMLDOMDocument2Ptr owner = document;
+    const IXMLDOMDocument2Ptr owner = document;  // raises E_POINTER for null, as every counted pointer does
     const IXMLDOMElementPtr element = owner->createNode(_variant_t(LONG{NODE_ELEMENT}), name, namespaceUri);
     for (const auto& [attribute, value] : attributes) element->setAttribute(attribute, _bstr_t(value));
     return element;

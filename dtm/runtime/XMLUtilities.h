@@ -10,7 +10,8 @@
 inline constexpr wchar_t FDT_DATA_TYPES[] = L"x-schema:FDTDataTypesSchema.xml";  // the namespace of "fdt:"
 
 // Small operations on XML nodes. A null node throws 551, a required node that is not there 558, a required
-// attribute 545. For an attribute an empty query means the node itself.
+// attribute 545; what creates or inserts raises E_POINTER for a document or parent that is not there. For an
+// attribute an empty query means the node itself.
 class CXMLUtilities {
 public:
     // The value of the first node that the query selects, or an empty text.
@@ -35,7 +36,7 @@ public:
     static void ReplaceXMLElement(IXMLDOMNode* old, IXMLDOMNode* replacement);
 
     // Inserts the child, or a deep copy of it, before the parent's first child or behind its last one, and
-    // returns the node that now stands there. A parent that is not there raises E_POINTER.
+    // returns the node that now stands there.
     static IXMLDOMNodePtr InsertChild(IXMLDOMNode* parent, IXMLDOMNode* child, bool deepCopy, bool asFirst);
     static IXMLDOMNodePtr InsertChildAt(IXMLDOMNode* node, const _bstr_t& query, IXMLDOMNode* child,
                                         bool deepCopy, bool asFirst);
