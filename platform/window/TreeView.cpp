@@ -28,7 +28,7 @@ LRESULT TreeView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case TVM_GETNEXTITEM: return answer(GetNext(static_cast<UINT>(wParam), item));
         case TVM_SETIMAGELIST: {
             const HIMAGELIST before = std::exchange(images_, reinterpret_cast<HIMAGELIST>(lParam));
-            UpdateScrollBars();
+            ChangeLayout();
             return reinterpret_cast<LRESULT>(before);
         }
         case TVM_HITTEST: return answer(HitTest(*reinterpret_cast<TVHITTESTINFO*>(lParam)));
@@ -41,7 +41,7 @@ LRESULT TreeView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
                 Read(*found, values);
             } else {
                 Change(*found, values);
-                values.mask& TVIF_TEXT ? UpdateScrollBars() : Repaint();
+                ChangeLayout();
             }
             return TRUE;
         }
@@ -70,11 +70,18 @@ LRESULT TreeView::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             Notify(header, NM_RCLICK);
             return 0;
         }
-        case WM_VSCROLL: ScrollTo(PositionAfterScroll(window_, SB_VERT, LOWORD(wParam)), left_); return 0;
+        case WM_PAINT:
+        case WM_PRINTCLIENT: SettleLayout(); break;
+        case WM_VSCROLL:
+            SettleLayout();
+            ScrollTo(PositionAfterScroll(window_, SB_VERT, LOWORD(wParam)), left_);
+            return 0;
         case WM_HSCROLL:
+            SettleLayout();
             ScrollTo(first_, PositionAfterScroll(window_, SB_HORZ, LOWORD(wParam), 10));
             return 0;
         case WM_MOUSEWHEEL:
+            SettleLayout();
             if (static_cast<int>(Lines().size()) <= VisibleLines()) break;
             ScrollTo(first_ + LinesOfWheel(wParam), left_);
             return 0;
@@ -137,7 +144,7 @@ HTREEITEM TreeView::Insert(const TVINSERTSTRUCTW& insertion) {
     item->parent = parent;
     Change(*item, insertion.item);
     items_[item->handle] = item.get();
-    UpdateScrollBars();
+    ChangeLayout();
     return item->handle;
 }
 
@@ -178,7 +185,7 @@ bool TreeView::Delete(HTREEITEM handle) {
     if (!item) return true;
     Forget(*item);
     std::erase_if(item->parent->children, [&](const auto& child) { return child.get() == item; });
-    UpdateScrollBars();
+    ChangeLayout();
     return true;
 }
 
@@ -186,7 +193,7 @@ void TreeView::DeleteAll() {
     const auto removed = std::exchange(root_.children, {});
     items_.clear();
     const Item* before = std::exchange(selected_, nullptr);
-    UpdateScrollBars();
+    ChangeLayout();
     if (!before) return;
     NMTREEVIEWW change;
     change.itemOld = {.hItem = before->handle, .lParam = before->parameter};
@@ -216,7 +223,7 @@ void TreeView::Select(Item* item) {
 void TreeView::Expand(Item& item, bool expand) {
     if (item.expanded == expand || item.children.empty()) return;
     item.expanded = expand;
-    UpdateScrollBars();
+    ChangeLayout();
     if (!expand && selected_ && LineOf(*selected_) < 0) Select(&item);
 }
 

@@ -56,10 +56,14 @@ private:
     int VisibleLines() const;
     RECT PlaceOf(const Item& item, int line) const;  // of image and text
     RECT PlaceOfText(const Item& item, int line) const;
-    Item* HitTest(TVHITTESTINFO& hit) const;
+    Item* HitTest(TVHITTESTINFO& hit);
+    // Measuring takes all items, so a change of one only notes that the layout is old; what depends on the
+    // scroll bars settles it first.
+    void ChangeLayout();
+    void SettleLayout();
+    void UpdateScrollBars();
     void ScrollTo(int line, int left);
     void Show(const Item& item);
-    void UpdateScrollBars();
 
     void PaintBranch(HDC dc, const Item& item, int line) const;
 
@@ -70,4 +74,5 @@ private:
     HIMAGELIST images_ = nullptr;
     int first_ = 0;  // the first line that is seen
     int left_ = 0;   // how far it is scrolled to the right
+    bool layoutIsOld_ = false;
 };

@@ -72,7 +72,8 @@ RECT TreeView::PlaceOf(const Item& item, int line) const {
     return {left, top, left + width + text.cx + 2 * gap, top + LineHeight()};
 }
 
-TreeView::Item* TreeView::HitTest(TVHITTESTINFO& hit) const {
+TreeView::Item* TreeView::HitTest(TVHITTESTINFO& hit) {
+    SettleLayout();
     const std::vector<Item*> lines = Lines();
     const int line = first_ + hit.pt.y / LineHeight();
     const RECT client = ClientRect();
@@ -96,6 +97,15 @@ TreeView::Item* TreeView::HitTest(TVHITTESTINFO& hit) const {
 
 // --- scrolling ---
 
+void TreeView::ChangeLayout() {
+    layoutIsOld_ = true;
+    Repaint();
+}
+
+void TreeView::SettleLayout() {
+    if (layoutIsOld_) UpdateScrollBars();
+}
+
 void TreeView::ScrollTo(int line, int left) {
     first_ = line;
     left_ = left;
@@ -104,11 +114,13 @@ void TreeView::ScrollTo(int line, int left) {
 
 void TreeView::Show(const Item& item) {
     for (Item* above = item.parent; above; above = above->parent) above->expanded = true;
+    SettleLayout();
     const int line = LineOf(item);
     ScrollTo(std::clamp(first_, std::max(line - VisibleLines() + 1, 0), line), left_);
 }
 
 void TreeView::UpdateScrollBars() {
+    layoutIsOld_ = false;
     Repaint();
     const std::vector<Item*> lines = Lines();
     int width = 0;

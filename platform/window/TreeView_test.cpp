@@ -166,6 +166,8 @@ TEST_F(TreeViewTest, SurvivesAnOwnerThatClearsItInTheNotice) {
 TEST_F(TreeViewTest, ScrollsToWhatIsSelected) {
     HTREEITEM last = nullptr;
     for (char name = 'a'; name <= 'z'; ++name) last = Add(name);
+    PumpMessages();
+    EXPECT_TRUE(GetWindowLongPtrW(tree, GWL_STYLE) & WS_VSCROLL);
     SetFocus(tree);
     Press(VK_END);
     Press(VK_END);
