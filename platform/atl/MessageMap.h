@@ -8,16 +8,17 @@
 //     BOOL CTorqueView::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
 //                                            LRESULT& result, DWORD map) {
 //         const MessageRouter route(this, window, message, wParam, lParam, result);
-//         if (map == 1) return route.Message(WM_TIMER, &CTorqueView::OnStatusBarTimer);  // an alternate map
+//         if (map == 1) return route.Message(WM_TIMER, &CTorqueView::OnStatusBarTimer);
 //         return route.Message(WM_SIZE, &CTorqueView::OnSize) ||
 //                route.CommandId(IDOK, &CTorqueView::OnOk) ||
 //                route.NotifyCode(TVN_SELCHANGEDW, &CTorqueView::OnSelectionChanged) ||
-//                toolbar_.ProcessWindowMessage(window, message, wParam, lParam, result, 0) ||  // a member's
-//                map route.Reflect() || CViewBase::ProcessWindowMessage(window, message, wParam, lParam,
-//                result, map);
+//                toolbar_.ProcessWindowMessage(window, message, wParam, lParam, result, 0) ||
+//                route.Reflect() ||
+//                CViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 //     }
 //
-// A handler gets `handled` as TRUE and clears it to let the message go on.
+// A handler gets `handled` as TRUE and clears it to let the message go on. Map 0 is the window's own; others are
+// for windows that are contained in the object (CContainedWindow).
 
 class CMessageMap {
 public:

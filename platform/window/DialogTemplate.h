@@ -8,10 +8,8 @@
 // Dialogs out of tables. A module brings its tables as resources (Resource.h):
 //
 //     constexpr DialogControl eepromControls[] = {
-//         {.id = 214, .className = L"EDIT", .x = 11, .y = 33, .width = 200, .height = 14, .style =
-//         WS_TABSTOP},
-//         {.id = 216, .className = L"BUTTON", .text = L"Browse", .x = 220, .y = 33, .width = 85, .height =
-//         14},
+//         {.id = 214, .className = L"EDIT", .x = 11, .y = 33, .width = 200, .height = 14},
+//         {.id = 216, .className = L"BUTTON", .text = L"Browse", .x = 220, .y = 33, .width = 85},
 //     };
 //     constexpr DialogTemplate dialogs[] = {
 //         {.id = 211, .width = 312, .height = 112, .style = WS_CHILD, .controls = eepromControls},

@@ -9,7 +9,7 @@ inline constexpr DWORD TCS_RIGHT = 0x0002;   // with TCS_VERTICAL
 inline constexpr DWORD TCS_VERTICAL = 0x0080;
 
 inline constexpr UINT TCIF_TEXT = 0x0001;
-inline constexpr UINT TCIF_IMAGE = 0x0002;  // kept, not drawn
+inline constexpr UINT TCIF_IMAGE = 0x0002;  // not kept, as is the parameter
 inline constexpr UINT TCIF_PARAM = 0x0008;
 struct TCITEMW {
     UINT mask = 0;

@@ -55,7 +55,6 @@ private:
     void Handle(union _XEvent& event);
     void HandleButton(const union _XEvent& event, const X11Window& window);
     void HandleFocus(const union _XEvent& event, const X11Window& window);
-    void HandleMove(const union _XEvent& event, X11Window& window);
     void TakeFocus(const X11Window& window);
     bool HasWindowManager() const;
     void SetCursorOf(const X11Window& window) const;
