@@ -17,8 +17,8 @@
 //                CViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 //     }
 //
-// A handler gets `handled` as TRUE and clears it to let the message go on. Map 0 is the window's own; others are
-// for windows that are contained in the object (CContainedWindow).
+// A handler gets `handled` as TRUE and clears it to let the message go on. Map 0 is the window's own; others
+// are for windows that are contained in the object (CContainedWindow).
 
 class CMessageMap {
 public:

@@ -65,9 +65,7 @@ DWORD Control::Style() const {
 }
 
 std::wstring Control::Text() const {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window_);
-    return record ? record->text : std::wstring();
+    return TextOf(window_);
 }
 
 RECT Control::ClientRect() const {

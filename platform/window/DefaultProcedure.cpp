@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "platform/window/DefaultPainting.h"
 #include "platform/window/Input.h"
 #include "platform/window/Rect.h"
@@ -18,19 +16,6 @@ void SetText(HWND window, LPCWSTR text) {
         if (record->parent) return;
     }
     TheScreen().WindowChanged(window);
-}
-
-std::wstring TextOf(HWND window) {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window);
-    return record ? record->text : std::wstring();
-}
-
-LRESULT CopyText(HWND window, std::size_t size, LPWSTR target) {
-    if (size == 0 || !target) return 0;
-    const std::wstring text = TextOf(window).substr(0, size - 1);
-    std::copy_n(text.c_str(), text.size() + 1, target);
-    return static_cast<LRESULT>(text.size());
 }
 
 void TellNewPlace(HWND window, const WINDOWPOS& position) {
@@ -99,7 +84,7 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_CLOSE: DestroyWindow(window); return 0;
         case WM_SETTEXT: SetText(window, reinterpret_cast<LPCWSTR>(lParam)); return TRUE;
         case WM_GETTEXTLENGTH: return static_cast<LRESULT>(TextOf(window).size());
-        case WM_GETTEXT: return CopyText(window, wParam, reinterpret_cast<LPWSTR>(lParam));
+        case WM_GETTEXT: return CopyText(TextOf(window), wParam, reinterpret_cast<LPWSTR>(lParam));
         case WM_WINDOWPOSCHANGED: TellNewPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam)); return 0;
         case WM_NCHITTEST: return PartAt(window, lParam);
         case WM_SETCURSOR: return ChooseCursor(window, wParam, lParam);
@@ -115,31 +100,4 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
             return 0;
         default: return DefaultPainting(window, message, wParam, lParam).value_or(0);
     }
-}
-
-BOOL SetWindowTextW(HWND window, LPCWSTR text) {
-    return SendMessageW(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) > 0;
-}
-
-int GetWindowTextLengthW(HWND window) {
-    return static_cast<int>(SendMessageW(window, WM_GETTEXTLENGTH, 0, 0));
-}
-
-int GetWindowTextW(HWND window, LPWSTR text, int size) {
-    if (size > 0) *text = 0;
-    return static_cast<int>(SendMessageW(window, WM_GETTEXT, static_cast<WPARAM>(std::max(size, 0)),
-                                         reinterpret_cast<LPARAM>(text)));
-}
-
-BOOL SetWindowContextHelpId(HWND window, DWORD id) {
-    const LockedWindows windows;
-    WindowRecord* record = windows.Find(window);
-    if (record) record->helpId = id;
-    return record != nullptr;
-}
-
-DWORD GetWindowContextHelpId(HWND window) {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window);
-    return record ? record->helpId : 0;
 }

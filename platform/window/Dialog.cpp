@@ -43,11 +43,6 @@ LRESULT Dialog::Erase(HDC dc) {
 
 // To the control that had it last, else to the first tab stop.
 void Dialog::GiveFocusOn() {
-    HWND last = nullptr;
-    {
-        const LockedWindows windows;
-        const WindowRecord* record = windows.Find(window_);
-        if (record && record->lastFocus && windows.IsUsable(record->lastFocus)) last = record->lastFocus;
-    }
+    const HWND last = LockedWindows().LastFocusIn(window_);
     if (const HWND control = last ? last : GetNextDlgTabItem(window_, nullptr, FALSE)) SetFocus(control);
 }

@@ -12,6 +12,7 @@
 #include "platform/window/Painting.h"
 #include "platform/window/ScrollBar.h"
 #include "platform/window/Theme.h"
+#include "platform/window/WindowRecord.h"
 
 namespace {
 
@@ -68,7 +69,7 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
                 text_.SetText(text);
             return TRUE;
         case WM_GETTEXTLENGTH: return static_cast<LRESULT>(text_.Text().size());
-        case WM_GETTEXT: return CopyText(wParam, reinterpret_cast<LPWSTR>(lParam));
+        case WM_GETTEXT: return CopyText(text_.Text(), wParam, reinterpret_cast<LPWSTR>(lParam));
         case WM_SETTEXT: SetText(reinterpret_cast<LPCWSTR>(lParam)); return TRUE;
 
         case EM_GETSEL:
@@ -125,13 +126,6 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 // --- what a program asks for ---
-
-LRESULT Edit::CopyText(std::size_t size, LPWSTR target) const {
-    if (size == 0 || !target) return 0;
-    const std::size_t length = text_.Text().copy(target, size - 1);
-    target[length] = 0;
-    return static_cast<LRESULT>(length);
-}
 
 void Edit::SetText(LPCWSTR text) {
     text_.SetText(text ? text : L"");

@@ -18,7 +18,6 @@ protected:
 private:
     bool HasStyle(DWORD style) const { return Style() & style; }
 
-    LRESULT CopyText(std::size_t size, LPWSTR target) const;
     void SetText(LPCWSTR text);
     LRESULT TellSelection(DWORD* start, DWORD* end) const;
     void Select(int start, int end);

@@ -26,11 +26,6 @@ void GiveFocusTo(HWND window) {
     if (focus == window) TheScreen().FocusChanged(GetAncestor(window, GA_ROOT));
 }
 
-HWND LastFocusIn(const LockedWindows& windows, HWND topLevel) {
-    const WindowRecord* record = windows.Find(topLevel);
-    return record && record->lastFocus && windows.IsUsable(record->lastFocus) ? record->lastFocus : topLevel;
-}
-
 // The nearest parent that can take the focus; for a top-level window the window that owns it.
 HWND HeirOf(HWND window) {
     const LockedWindows windows;
@@ -42,7 +37,9 @@ HWND HeirOf(HWND window) {
     const HWND owner = record ? record->owner : nullptr;
     const bool usable = owner && windows.Find(owner) &&
                         windows.Find(owner)->threadId == GetCurrentThreadId() && windows.IsUsable(owner);
-    return usable ? LastFocusIn(windows, owner) : nullptr;
+    if (!usable) return nullptr;
+    const HWND last = windows.LastFocusIn(owner);
+    return last ? last : owner;
 }
 
 bool IsIn(HWND window, HWND inner) {
@@ -85,11 +82,8 @@ HWND SetActiveWindow(HWND topLevel) {
     const HWND before = GetActiveWindow();
     if (before == topLevel) return before;
     SetWindowPos(topLevel, HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
-    const HWND last = [topLevel] {
-        const LockedWindows windows;
-        return LastFocusIn(windows, topLevel);
-    }();
-    SetFocus(last);
+    const HWND last = LockedWindows().LastFocusIn(topLevel);
+    SetFocus(last ? last : topLevel);
     return before;
 }
 

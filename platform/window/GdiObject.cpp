@@ -9,9 +9,8 @@
 
 namespace {
 
-// Handles in a table are larger: the numbers below stand for the system's own objects.
+// Below the handles of the table. COLOR_... + 1 are the brushes of the system's colours.
 constexpr std::uintptr_t firstStockHandle = 0x100;
-constexpr std::uintptr_t firstTableHandle = 0x10000;
 constexpr int defaultBitmap = 0x80;
 
 HGDIOBJ StockHandle(int index) {
@@ -80,7 +79,7 @@ HGDIOBJ AddGdiObject(GdiObject object) {
 
 GdiObjectPtr FindGdiObject(HGDIOBJ handle) {
     const auto value = reinterpret_cast<std::uintptr_t>(handle);
-    if (value < firstTableHandle) {
+    if (value < lowestTableHandle) {
         static NeverDestroyed<std::map<std::uintptr_t, GdiObjectPtr>> objects(SystemObjects());
         const auto found = objects->find(value);
         return found == objects->end() ? nullptr : found->second;
@@ -105,7 +104,7 @@ HBITMAP DefaultBitmap() {
 }
 
 BOOL DeleteObject(HGDIOBJ handle) {
-    if (reinterpret_cast<std::uintptr_t>(handle) < firstTableHandle) return FindGdiObject(handle) != nullptr;
+    if (reinterpret_cast<std::uintptr_t>(handle) < lowestTableHandle) return FindGdiObject(handle) != nullptr;
     GdiObjectPtr ended;  // let go without the lock
     ObjectTable& table = Table();
     std::lock_guard guard(table.lock);

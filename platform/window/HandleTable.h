@@ -9,6 +9,9 @@
 
 #include "platform/window/SystemValues.h"
 
+// Every handle of a table is at least this; the numbers below are free for what the system has of its own.
+inline constexpr std::uintptr_t lowestTableHandle = 0x10000;
+
 // Objects under numbered handles. A handle names a slot and the generation of its object, so that a dead one
 // finds nothing, and its value comes back only after some millions of others. Not locked: its owner is.
 template <class Handle, class Object>

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::uintptr_t firstTableHandle = 0x10000;  // the numbers below name the system's icons
-
 // The lock guards the table; nothing is locked inside it.
 struct IconTable {
     std::mutex lock;
@@ -38,7 +36,7 @@ std::shared_ptr<Surface> MaskOf(const Surface& picture) {
 
 std::shared_ptr<const Surface> PictureOf(HICON icon) {
     const auto value = reinterpret_cast<std::uintptr_t>(icon);
-    if (value < firstTableHandle) return SystemIcon(value);
+    if (value < lowestTableHandle) return SystemIcon(value);
     IconTable& table = Table();
     std::lock_guard guard(table.lock);
     return table.icons.Find(icon);

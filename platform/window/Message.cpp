@@ -2,18 +2,10 @@
 
 #include "platform/system/Thread.h"
 #include "platform/system/Wait.h"
-#include "platform/window/ExceptionSink.h"
 #include "platform/window/WindowCall.h"
-#include "platform/window/WindowRecord.h"
 #include "platform/window/WindowThread.h"
 
 namespace {
-
-DWORD ThreadOf(HWND window) {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window);
-    return record ? record->threadId : 0;
-}
 
 MessageFilter FilterFor(HWND window, UINT first, UINT last) {
     return {.window = window, .first = first, .last = last, .includes = [](HWND wanted, HWND window) {
@@ -23,41 +15,6 @@ MessageFilter FilterFor(HWND window, UINT first, UINT last) {
 
 }  // namespace
 
-LRESULT CallWindow(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    const PaintingWindow painting(message == WM_PAINT ? window : nullptr);
-    try {
-        return CallProcedures(window, message, wParam, lParam);
-    } catch (...) {
-        ReportException(window, message);
-    }
-    return message == WM_CREATE ? -1 : 0;
-}
-
-bool RunOnThreadOf(HWND window, const std::function<void()>& work) {
-    const DWORD owner = ThreadOf(window);
-    if (owner == 0) return false;
-    if (owner == GetCurrentThreadId()) {
-        work();
-        return true;
-    }
-    const auto queue = ThreadQueue::Of(owner);
-    if (!queue) return false;
-    // The caller waits until the work has ended or never will, so it may use what the caller has on its
-    // stack.
-    const std::shared_ptr<void> ended(CreateEventW(nullptr, TRUE, FALSE, nullptr), &CloseHandle);
-    bool done = false;
-    const bool submitted = queue->Submit(
-        [&, ended] {
-            work();
-            done = true;
-            SetEvent(ended.get());
-        },
-        [ended] { SetEvent(ended.get()); });
-    const HANDLE handle = ended.get();
-    if (submitted) WaitServing(1, &handle, INFINITE);
-    return done;
-}
-
 LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     LRESULT result = 0;
     RunOnThreadOf(window, [&] { result = CallWindow(window, message, wParam, lParam); });
@@ -65,7 +22,7 @@ LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    const auto queue = ThreadQueue::Of(ThreadOf(window));
+    const auto queue = ThreadQueue::Of(GetWindowThreadProcessId(window, nullptr));
     return queue && queue->Post({.hwnd = window,
                                  .message = message,
                                  .wParam = wParam,

@@ -1,7 +1,5 @@
 #include "platform/window/Painting.h"
 
-#include <algorithm>
-
 #include "platform/window/PaintQueue.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Screen.h"
@@ -34,72 +32,7 @@ void PaintNow(HWND window) {
     for (const HWND child : ChildrenOf(window)) PaintNow(child);
 }
 
-bool IsVisible(HWND window) {
-    return LockedWindows().IsVisible(window);
-}
-
 }  // namespace
-
-void PaintQueue::Add(HWND window, const PaintRequest& request) {
-    const auto entry = std::find_if(entries_.begin(), entries_.end(),
-                                    [&](const Entry& entry) { return entry.window == window; });
-    if (entry == entries_.end()) {
-        entries_.push_back({window, request, false});
-        return;
-    }
-    UnionRect(&entry->request.area, &entry->request.area, &request.area);
-    entry->request.erase |= request.erase;
-    entry->request.frame |= request.frame;
-    entry->asked = false;
-}
-
-std::optional<PaintRequest> PaintQueue::Take(HWND window) {
-    const PaintRequest* found = Find(window);
-    if (!found) return {};
-    const PaintRequest request = *found;
-    std::erase_if(entries_, [window](const Entry& entry) { return entry.window == window; });
-    return request;
-}
-
-const PaintRequest* PaintQueue::Find(HWND window) const {
-    const auto entry = std::find_if(entries_.begin(), entries_.end(),
-                                    [&](const Entry& entry) { return entry.window == window; });
-    return entry == entries_.end() ? nullptr : &entry->request;
-}
-
-void PaintQueue::BeginMessage(HWND window) {
-    for (Entry& entry : entries_) entry.asked |= entry.window == window;
-}
-
-void PaintQueue::EndMessage(HWND window) {
-    std::erase_if(entries_, [window](const Entry& entry) { return entry.window == window && entry.asked; });
-}
-
-bool PaintQueue::HasAny() {
-    std::erase_if(entries_, [](const Entry& entry) { return !IsVisible(entry.window); });
-    return !entries_.empty();
-}
-
-bool PaintQueue::Next(MSG& message, const MessageFilter& filter, bool) {
-    if (!HasAny()) return false;
-    return std::any_of(entries_.begin(), entries_.end(), [&](const Entry& entry) {
-        message = {.hwnd = entry.window,
-                   .message = WM_PAINT,
-                   .wParam = 0,
-                   .lParam = 0,
-                   .time = WindowTime(),
-                   .pt = CursorPosition()};
-        return filter.Matches(message);
-    });
-}
-
-PaintingWindow::PaintingWindow(HWND window) : window_(window) {
-    if (window_) WindowThread::Current().painting.BeginMessage(window_);
-}
-
-PaintingWindow::~PaintingWindow() {
-    if (window_) WindowThread::Current().painting.EndMessage(window_);
-}
 
 BOOL RedrawWindow(HWND window, const RECT* rect, void*, UINT flags) {
     return RunOnThreadOf(window, [&] {
@@ -117,10 +50,6 @@ BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase) {
 
 BOOL UpdateWindow(HWND window) {
     return RedrawWindow(window, nullptr, nullptr, RDW_UPDATENOW);
-}
-
-std::optional<PaintRequest> TakePaintRequest(HWND window) {
-    return WindowThread::Current().painting.Take(window);
 }
 
 BOOL ValidateRect(HWND window, const RECT*) {

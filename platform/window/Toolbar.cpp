@@ -7,6 +7,7 @@
 #include "platform/window/Rect.h"
 #include "platform/window/Theme.h"
 #include "platform/window/ToolTipMessages.h"
+#include "platform/window/WindowRecord.h"
 
 namespace {
 
@@ -102,9 +103,8 @@ LRESULT Toolbar::AddStrings(LPCWSTR texts) {
 
 LRESULT Toolbar::GetString(std::size_t index, std::size_t room, LPWSTR text) const {
     if (index >= strings_.size()) return -1;
-    const std::wstring& found = strings_[index];
-    if (text && room > 0) *std::ranges::copy(found.substr(0, room - 1), text).out = 0;
-    return static_cast<LRESULT>(found.size());
+    CopyText(strings_[index], room, text);
+    return static_cast<LRESULT>(strings_[index].size());
 }
 
 // The parent knows the texts, by the buttons' commands.

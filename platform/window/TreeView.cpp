@@ -9,6 +9,7 @@
 #include "platform/window/ListBox.h"
 #include "platform/window/Rect.h"
 #include "platform/window/ScrollBar.h"
+#include "platform/window/WindowRecord.h"
 
 TreeView::TreeView(HWND window) : FieldControl(window, GetStockObject(DEFAULT_GUI_FONT)) {
     root_.expanded = true;
@@ -156,10 +157,8 @@ void TreeView::Change(Item& item, const TVITEMW& values) {
 }
 
 void TreeView::Read(const Item& item, TVITEMW& values) {
-    if (values.mask & TVIF_TEXT && values.cchTextMax > 0) {
-        const std::wstring text = item.text.substr(0, static_cast<std::size_t>(values.cchTextMax) - 1);
-        *std::ranges::copy(text, values.pszText).out = 0;
-    }
+    if (values.mask & TVIF_TEXT && values.cchTextMax > 0)
+        CopyText(item.text, static_cast<std::size_t>(values.cchTextMax), values.pszText);
     values.iImage = item.image;
     values.iSelectedImage = item.selectedImage;
     values.lParam = item.parameter;

@@ -32,8 +32,7 @@ bool PlaceInTree(const LockedWindows& windows, WindowRecord& added, HWND parent)
         added.parent = parent;
         return true;
     }
-    while (record->parent) record = windows.Find(record->parent);
-    added.owner = record->handle;
+    added.owner = windows.RootOf(parent);
     return true;
 }
 
@@ -225,4 +224,31 @@ std::intptr_t SetWindowLongPtrW(HWND window, int index, std::intptr_t value) {
         default: SetLastError(ERROR_INVALID_PARAMETER); return 0;
     }
     return old;
+}
+
+BOOL SetWindowTextW(HWND window, LPCWSTR text) {
+    return SendMessageW(window, WM_SETTEXT, 0, reinterpret_cast<LPARAM>(text)) > 0;
+}
+
+int GetWindowTextLengthW(HWND window) {
+    return static_cast<int>(SendMessageW(window, WM_GETTEXTLENGTH, 0, 0));
+}
+
+int GetWindowTextW(HWND window, LPWSTR text, int size) {
+    if (size > 0) *text = 0;
+    return static_cast<int>(SendMessageW(window, WM_GETTEXT, static_cast<WPARAM>(std::max(size, 0)),
+                                         reinterpret_cast<LPARAM>(text)));
+}
+
+BOOL SetWindowContextHelpId(HWND window, DWORD id) {
+    const LockedWindows windows;
+    WindowRecord* record = windows.Find(window);
+    if (record) record->helpId = id;
+    return record != nullptr;
+}
+
+DWORD GetWindowContextHelpId(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->helpId : 0;
 }

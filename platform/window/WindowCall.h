@@ -13,6 +13,8 @@ LRESULT CallWindow(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 // Runs `work` on the window's thread; the caller waits and serves calls meanwhile. False for a dead window.
 bool RunOnThreadOf(HWND window, const std::function<void()>& work);
 
+// --- in Subclass.cpp ---
+
 // The window's subclasses and then its procedure, without that border.
 LRESULT CallProcedures(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 

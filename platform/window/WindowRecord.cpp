@@ -82,6 +82,11 @@ HWND LockedWindows::RootOf(HWND window) const {
     return record ? record->handle : nullptr;
 }
 
+HWND LockedWindows::LastFocusIn(HWND window) const {
+    const WindowRecord* record = Find(window);
+    return record && record->lastFocus && IsUsable(record->lastFocus) ? record->lastFocus : nullptr;
+}
+
 POINT LockedWindows::ClientOrigin(HWND window) const {
     POINT origin;
     for (const WindowRecord* record = Find(window); record; record = Find(record->parent)) {
@@ -113,4 +118,17 @@ std::vector<HWND> ChildrenOf(HWND window) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
     return record ? record->children : std::vector<HWND>();
+}
+
+std::wstring TextOf(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->text : std::wstring();
+}
+
+LRESULT CopyText(std::wstring_view text, std::size_t room, LPWSTR target) {
+    if (room == 0 || !target) return 0;
+    const std::size_t length = text.copy(target, room - 1);
+    target[length] = 0;
+    return static_cast<LRESULT>(length);
 }

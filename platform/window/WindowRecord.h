@@ -74,6 +74,8 @@ public:
     bool IsUsable(HWND window) const;
     bool IsVisible(HWND window) const;
     HWND RootOf(HWND window) const;
+    // The window in this one that had the focus last, if it could have it now; else null.
+    HWND LastFocusIn(HWND window) const;
     // Where (0, 0) of its client area is on the screen.
     POINT ClientOrigin(HWND window) const;
 
@@ -83,3 +85,8 @@ private:
 
 // A copy, since each call to a window may change the tree.
 std::vector<HWND> ChildrenOf(HWND window);
+
+// As DefWindowProcW keeps it.
+std::wstring TextOf(HWND window);
+// As WM_GETTEXT answers: what fits into `room`, the terminating zero included; gives its length.
+LRESULT CopyText(std::wstring_view text, std::size_t room, LPWSTR target);

@@ -14,9 +14,7 @@ HWND GetAncestor(HWND window, UINT kind) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
     if (!record) return nullptr;
-    if (kind == GA_PARENT) return record->parent;
-    while (record->parent) record = windows.Find(record->parent);
-    return record->handle;
+    return kind == GA_PARENT ? record->parent : windows.RootOf(window);
 }
 
 HWND GetWindow(HWND window, UINT relation) {

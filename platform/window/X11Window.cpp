@@ -20,12 +20,6 @@ int HeightOf(const RECT& rect) {
     return std::max(rect.bottom - rect.top, 1);
 }
 
-std::wstring TextOf(HWND window) {
-    const LockedWindows windows;
-    const WindowRecord* record = windows.Find(window);
-    return record ? record->text : std::wstring();
-}
-
 }  // namespace
 
 X11Window::X11Window(Display* display, HWND window)
