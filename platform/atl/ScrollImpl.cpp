@@ -14,15 +14,6 @@ constexpr int PageOf(int total) {
     return std::max(total / 10, 1);
 }
 
-void SetBar(HWND window, int bar, int total, int visible, int offset) {
-    const SCROLLINFO info{.fMask = SIF_RANGE | SIF_PAGE | SIF_POS,
-                          .nMin = 0,
-                          .nMax = std::max(total - 1, 0),
-                          .nPage = static_cast<UINT>(visible),
-                          .nPos = offset};
-    SetScrollInfo(window, bar, &info, TRUE);
-}
-
 }  // namespace
 
 void CScrollImpl::SetScrollSize(int width, int height) {
@@ -61,8 +52,8 @@ SIZE CScrollImpl::Visible() const {
 
 // Showing or hiding a bar changes the client area, which leads back here.
 void CScrollImpl::FitBars() {
-    SetBar(window_, SB_HORZ, total_.cx, Visible().cx, offset_.x);
-    SetBar(window_, SB_VERT, total_.cy, Visible().cy, offset_.y);
+    FitScrollBar(window_, SB_HORZ, total_.cx, Visible().cx, offset_.x);
+    FitScrollBar(window_, SB_VERT, total_.cy, Visible().cy, offset_.y);
     SetScrollOffset(offset_.x, offset_.y);
 }
 

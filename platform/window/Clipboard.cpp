@@ -1,6 +1,5 @@
 #include "platform/window/Clipboard.h"
 
-#include <cstring>
 #include <mutex>
 #include <utility>
 
@@ -24,17 +23,6 @@ ClipboardState& State() {
     return *state;
 }
 
-HGLOBAL MemoryOf(const std::wstring& text) {
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-    if (void* target = GlobalLock(memory)) std::memcpy(target, text.c_str(), GlobalSize(memory));
-    return memory;
-}
-
-std::wstring TextIn(HGLOBAL memory) {
-    const auto* text = static_cast<const wchar_t*>(GlobalLock(memory));
-    return text ? std::wstring(text, wcsnlen(text, GlobalSize(memory) / sizeof(wchar_t))) : std::wstring();
-}
-
 // Takes over what another program has put into the clipboard.
 void Refresh() {
     ClipboardState& state = State();
@@ -49,7 +37,7 @@ void Refresh() {
     std::lock_guard guard(state.lock);
     if (state.openThread != 0) return;
     GlobalFree(state.text);
-    state.text = text->empty() ? nullptr : MemoryOf(*text);
+    state.text = text->empty() ? nullptr : MemoryOfText(*text);
 }
 
 bool IsOpenHere(const ClipboardState& state) {
@@ -119,6 +107,6 @@ HANDLE SetClipboardData(UINT format, HANDLE memory) {
         state.text = text;
         exchange = state.exchange;
     }
-    if (exchange) exchange->Offer(TextIn(text));
+    if (exchange) exchange->Offer(TextInMemory(text));
     return memory;
 }

@@ -74,6 +74,15 @@ RECT Control::ClientRect() const {
     return client;
 }
 
+SIZE Control::Measure(const std::wstring& text) const {
+    const HDC dc = GetDC(window_);
+    SelectObject(dc, font_);
+    SIZE size;
+    GetTextExtentPoint32W(dc, text.c_str(), static_cast<int>(text.size()), &size);
+    ReleaseDC(window_, dc);
+    return size;
+}
+
 void Control::Repaint() const {
     InvalidateRect(window_, nullptr, TRUE);
 }

@@ -33,6 +33,8 @@ protected:
     DWORD Style() const;
     std::wstring Text() const;
     RECT ClientRect() const;
+    // Of one line in the control's font; an empty text has its height, too.
+    SIZE Measure(const std::wstring& text) const;
 
     void Repaint() const;  // all of it, soon
 

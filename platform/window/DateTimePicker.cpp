@@ -173,12 +173,8 @@ void DateTimePicker::Press(int x) {
         Open();
         return;
     }
-    const HDC dc = GetDC(window_);
-    const HGDIOBJ before = SelectObject(dc, font_);
     int part = Year;
-    while (part < lastPart && x >= PlaceOfPart(dc, part).right) ++part;
-    SelectObject(dc, before);
-    ReleaseDC(window_, dc);
+    while (part < lastPart && x >= PlaceOfPart(part).right) ++part;
     ChoosePart(part);
 }
 
@@ -228,15 +224,10 @@ std::wstring DateTimePicker::TextOfPart(int part) const {
 }
 
 // Each part has the room of its digits, whatever is typed into it.
-RECT DateTimePicker::PlaceOfPart(HDC dc, int part) const {
+RECT DateTimePicker::PlaceOfPart(int part) const {
     constexpr const wchar_t* before[] = {L"", L"0000-", L"0000-00-"};
     constexpr const wchar_t* upToEnd[] = {L"0000", L"0000-00", L"0000-00-00"};
-    const auto widthOf = [&](const std::wstring& text) {
-        SIZE size;
-        GetTextExtentPoint32W(dc, text.c_str(), static_cast<int>(text.size()), &size);
-        return size.cx;
-    };
-    return {margin + widthOf(before[part]), 0, margin + widthOf(upToEnd[part]), ClientRect().bottom};
+    return {margin + Measure(before[part]).cx, 0, margin + Measure(upToEnd[part]).cx, ClientRect().bottom};
 }
 
 void DateTimePicker::Paint(HDC dc) {
@@ -250,7 +241,7 @@ void DateTimePicker::Paint(HDC dc) {
     DrawDropDownButton(dc, {client.right - GetSystemMetrics(SM_CXVSCROLL), 0, client.right, client.bottom},
                        state);
     for (int part = Year; part <= lastPart; ++part) {
-        RECT place = PlaceOfPart(dc, part);
+        RECT place = PlaceOfPart(part);
         const bool isChosen = state.focused && !calendar_ && part == part_;
         if (isChosen) {
             RECT mark = place;
@@ -261,7 +252,7 @@ void DateTimePicker::Paint(HDC dc) {
         DrawTextW(dc, TextOfPart(part).c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_RIGHT);
         if (part == lastPart) break;
         SetTextColor(dc, textColor);
-        place = {place.right, 0, PlaceOfPart(dc, part + 1).left, client.bottom};
+        place = {place.right, 0, PlaceOfPart(part + 1).left, client.bottom};
         DrawTextW(dc, L"-", -1, &place, DT_SINGLELINE | DT_VCENTER);
     }
 }

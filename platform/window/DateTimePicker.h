@@ -36,7 +36,7 @@ private:
     void Close(bool takesChoice);
 
     std::wstring TextOfPart(int part) const;
-    RECT PlaceOfPart(HDC dc, int part) const;
+    RECT PlaceOfPart(int part) const;
 
     SYSTEMTIME time_;  // the time of day stays as it was set
     Date date_;

@@ -2,6 +2,7 @@
 
 #include "platform/window/Painting.h"
 #include "platform/window/ScrollBarView.h"
+#include "platform/window/Theme.h"
 #include "platform/window/WindowRecord.h"
 
 namespace {
@@ -10,27 +11,6 @@ void Paint(HWND window) {
     PAINTSTRUCT paint;
     BeginPaint(window, &paint);
     EndPaint(window, &paint);
-}
-
-// One line around the client area and the scroll bars. What else the frame takes stays transparent.
-void PaintFrame(HWND window) {
-    RECT client;
-    RECT frame;
-    {
-        const LockedWindows windows;
-        const WindowRecord* record = windows.Find(window);
-        if (!record) return;
-        client = ClientRectOf(*record);
-        frame = FrameOf(*record);
-    }
-    if (frame.left > 0) {
-        const RECT line{frame.left - 1, frame.top - 1, client.right + frame.right + 1,
-                        client.bottom + frame.bottom + 1};
-        const HDC dc = GetWindowDC(window);
-        FrameRect(dc, &line, GetSysColorBrush(COLOR_BTNSHADOW));
-        ReleaseDC(window, dc);
-    }
-    PaintScrollBars(window);
 }
 
 LRESULT EraseBackground(HWND window, HDC dc) {
@@ -58,11 +38,30 @@ LRESULT UsualColors(HDC dc, int text, int back) {
 
 }  // namespace
 
+// What else the frame takes stays transparent.
+void DrawFrameLine(HWND window, COLORREF color) {
+    RECT line;
+    {
+        const LockedWindows windows;
+        const WindowRecord* record = windows.Find(window);
+        const int edge = record ? FrameOf(*record).left : 0;
+        if (edge == 0) return;
+        const RECT& place = record->rectangle;
+        line = {edge - 1, edge - 1, place.right - place.left - edge + 1, place.bottom - place.top - edge + 1};
+    }
+    const HDC dc = GetWindowDC(window);
+    FrameWith(dc, line, color);
+    ReleaseDC(window, dc);
+}
+
 std::optional<LRESULT> DefaultPainting(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto dc = reinterpret_cast<HDC>(wParam);
     switch (message) {
         case WM_PAINT: Paint(window); return 0;
-        case WM_NCPAINT: PaintFrame(window); return 0;
+        case WM_NCPAINT:
+            DrawFrameLine(window, GetSysColor(COLOR_BTNSHADOW));
+            PaintScrollBars(window);
+            return 0;
         case WM_ERASEBKGND: return EraseBackground(window, dc);
         case WM_PRINT: return Print(window, wParam, lParam);
         case WM_CTLCOLOREDIT:

@@ -1,5 +1,6 @@
 #include "platform/window/DeviceContext.h"
 
+#include <algorithm>
 #include <mutex>
 #include <utility>
 
@@ -71,6 +72,15 @@ void DeviceContext::Fill(const RECT& rect, COLORREF color) {
     if (!picture) return;
     RECT inside = ToPicture(rect);
     if (IntersectRect(&inside, &inside, &state.clip)) picture->Fill(inside, PixelOf(color));
+}
+
+void DeviceContext::Frame(const RECT& rect, COLORREF color, int width) {
+    const int right = std::max(rect.right - width, rect.left);
+    const int bottom = std::max(rect.bottom - width, rect.top);
+    Fill({rect.left, rect.top, rect.right, rect.top + width}, color);
+    Fill({rect.left, bottom, rect.right, rect.bottom}, color);
+    Fill({rect.left, rect.top, rect.left + width, rect.bottom}, color);
+    Fill({right, rect.top, rect.right, rect.bottom}, color);
 }
 
 CairoContext DeviceContext::Cairo() {

@@ -50,6 +50,8 @@ public:
     RECT DrawableArea() const;
     // Fills whole pixels.
     void Fill(const RECT& rect, COLORREF color);
+    // The edge of a rectangle, inside it.
+    void Frame(const RECT& rect, COLORREF color, int width = 1);
     // For everything else, in the caller's coordinates and inside the clip. Null when there is nothing to
     // draw on.
     CairoContext Cairo();

@@ -1,7 +1,6 @@
 #include "platform/window/Edit.h"
 
 #include <algorithm>
-#include <cstring>
 
 #include "platform/system/Text.h"
 #include "platform/window/Clipboard.h"
@@ -26,13 +25,8 @@ constexpr wchar_t controlZ = 26;
 constexpr wchar_t controlBackspace = 127;
 
 std::wstring TextFromClipboard(HWND window) {
-    std::wstring text;
-    if (!OpenClipboard(window)) return text;
-    const auto memory = static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT));
-    if (const auto* data = static_cast<const wchar_t*>(GlobalLock(memory))) {
-        text.assign(data, wcsnlen(data, GlobalSize(memory) / sizeof(wchar_t)));
-        GlobalUnlock(memory);
-    }
+    if (!OpenClipboard(window)) return {};
+    const std::wstring text = TextInMemory(static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT)));
     CloseClipboard();
     return text;
 }
@@ -40,12 +34,7 @@ std::wstring TextFromClipboard(HWND window) {
 void PutIntoClipboard(HWND window, const std::wstring& text) {
     if (!OpenClipboard(window)) return;
     EmptyClipboard();
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-    if (void* data = GlobalLock(memory)) {
-        std::memcpy(data, text.c_str(), text.size() * sizeof(wchar_t));
-        GlobalUnlock(memory);
-        SetClipboardData(CF_UNICODETEXT, memory);
-    }
+    SetClipboardData(CF_UNICODETEXT, MemoryOfText(text));
     CloseClipboard();
 }
 

@@ -152,17 +152,10 @@ void EditView::ScrollTo(int x, int line) {
     firstLine_ = std::clamp(line, 0, std::max(lines - VisibleLines(), 0));
     InvalidateRect(window_, nullptr, TRUE);
 
-    const auto tell = [this](DWORD style, int bar, int range, int page, int position) {
-        if (!(StyleOf(window_) & style)) return;
-        const SCROLLINFO info{.fMask = SIF_RANGE | SIF_PAGE | SIF_POS | SIF_DISABLENOSCROLL,
-                              .nMin = 0,
-                              .nMax = std::max(range - 1, 0),
-                              .nPage = static_cast<UINT>(page),
-                              .nPos = position};
-        SetScrollInfo(window_, bar, &info, TRUE);
-    };
-    tell(WS_VSCROLL, SB_VERT, lines, VisibleLines(), firstLine_);
-    tell(WS_HSCROLL, SB_HORZ, widest_, width, left_);
+    const DWORD style = StyleOf(window_);
+    if (style & WS_VSCROLL)
+        FitScrollBar(window_, SB_VERT, lines, VisibleLines(), firstLine_, SIF_DISABLENOSCROLL);
+    if (style & WS_HSCROLL) FitScrollBar(window_, SB_HORZ, widest_, width, left_, SIF_DISABLENOSCROLL);
 }
 
 void EditView::ScrollToCaret() {

@@ -30,13 +30,10 @@ protected:
         return {start, end};
     }
     static bool IsModified(HWND edit) { return SendMessageW(edit, EM_GETMODIFY, 0, 0) != 0; }
-    static void FillClipboard(std::wstring_view text) {
+    static void FillClipboard(const std::wstring& text) {
         OpenClipboard(nullptr);
         EmptyClipboard();
-        const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-        std::copy(text.begin(), text.end(), static_cast<wchar_t*>(GlobalLock(memory)));
-        GlobalUnlock(memory);
-        SetClipboardData(CF_UNICODETEXT, memory);
+        SetClipboardData(CF_UNICODETEXT, MemoryOfText(text));
         CloseClipboard();
     }
 

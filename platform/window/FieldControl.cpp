@@ -1,5 +1,6 @@
 #include "platform/window/FieldControl.h"
 
+#include "platform/window/DefaultPainting.h"
 #include "platform/window/Painting.h"
 #include "platform/window/Theme.h"
 
@@ -12,7 +13,7 @@ LRESULT FieldControl::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return Control::OnMessage(message, wParam, lParam);
         case WM_NCPAINT:
             Control::OnMessage(message, wParam, lParam);
-            PaintFieldFrame(window_, StateOf(window_));
+            DrawFrameLine(window_, FrameColor(StateOf(window_)));
             return 0;
         default: return Control::OnMessage(message, wParam, lParam);
     }

@@ -1,5 +1,7 @@
 #include "platform/window/GlobalMemory.h"
 
+#include <cstring>
+#include <cwchar>
 #include <mutex>
 #include <new>
 #include <vector>
@@ -59,4 +61,15 @@ BOOL GlobalUnlock(HGLOBAL) {
 std::size_t GlobalSize(HGLOBAL memory) {
     const auto block = Find(memory);
     return block ? block->size() : 0;
+}
+
+HGLOBAL MemoryOfText(const std::wstring& text) {
+    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
+    if (void* target = GlobalLock(memory)) std::memcpy(target, text.c_str(), GlobalSize(memory));
+    return memory;
+}
+
+std::wstring TextInMemory(HGLOBAL memory) {
+    const auto* text = static_cast<const wchar_t*>(GlobalLock(memory));
+    return text ? std::wstring(text, wcsnlen(text, GlobalSize(memory) / sizeof(wchar_t))) : std::wstring();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <string>
 
 #include "platform/system/Types.h"
 
@@ -15,3 +16,7 @@ HGLOBAL GlobalFree(HGLOBAL memory);                 // null on success
 void* GlobalLock(HGLOBAL memory);
 BOOL GlobalUnlock(HGLOBAL memory);
 std::size_t GlobalSize(HGLOBAL memory);  // bytes
+
+// A text in such a block, with a zero at its end.
+HGLOBAL MemoryOfText(const std::wstring& text);  // null when there is no memory
+std::wstring TextInMemory(HGLOBAL memory);       // up to the zero or the block's end; empty for a dead handle

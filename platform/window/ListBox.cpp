@@ -98,12 +98,7 @@ void ListBox::ChooseAsUser(int index) {
 }
 
 int ListBox::LineHeight() const {
-    const HDC dc = GetDC(window_);
-    SelectObject(dc, font_);
-    TEXTMETRICW metrics;
-    GetTextMetricsW(dc, &metrics);
-    ReleaseDC(window_, dc);
-    return std::max(metrics.tmHeight + 2, 1);
+    return std::max(Measure(L"").cy + 2, 1);
 }
 
 int ListBox::VisibleLines() const {
@@ -125,12 +120,7 @@ void ListBox::ScrollTo(int first) {
     const int visible = VisibleLines();
     first_ = std::clamp(first, 0, std::max(count - visible, 0));
     Repaint();
-    const SCROLLINFO info{.fMask = SIF_RANGE | SIF_PAGE | SIF_POS,
-                          .nMin = 0,
-                          .nMax = std::max(count - 1, 0),
-                          .nPage = static_cast<UINT>(visible),
-                          .nPos = first_};
-    SetScrollInfo(window_, SB_VERT, &info, TRUE);
+    FitScrollBar(window_, SB_VERT, count, visible, first_);
 }
 
 void ListBox::Paint(HDC dc) {

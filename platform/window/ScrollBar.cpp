@@ -53,6 +53,15 @@ int SetScrollInfo(HWND window, int bar, const SCROLLINFO* info, BOOL redraw) {
     return position;
 }
 
+void FitScrollBar(HWND window, int bar, int length, int visible, int position, UINT moreFlags) {
+    const SCROLLINFO info{.fMask = SIF_RANGE | SIF_PAGE | SIF_POS | moreFlags,
+                          .nMin = 0,
+                          .nMax = std::max(length - 1, 0),
+                          .nPage = static_cast<UINT>(std::max(visible, 0)),
+                          .nPos = position};
+    SetScrollInfo(window, bar, &info, TRUE);
+}
+
 BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info) {
     return WithBar(window, bar, [&](const SCROLLINFO& values) {
         if (info->fMask & SIF_RANGE) {

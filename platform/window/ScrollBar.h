@@ -46,6 +46,8 @@ struct SCROLLINFO {
 // The position as it is now, inside its limits. The bar is shown when there is something to scroll, and
 // hidden when not, which changes the client area (WM_SIZE).
 int SetScrollInfo(HWND window, int bar, const SCROLLINFO* info, BOOL redraw);
+// The same for a content of this length, of which the window shows `visible` from `position` on.
+void FitScrollBar(HWND window, int bar, int length, int visible, int position, UINT moreFlags = 0);
 BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info);
 int SetScrollPos(HWND window, int bar, int position, BOOL redraw);  // the position before
 int GetScrollPos(HWND window, int bar);

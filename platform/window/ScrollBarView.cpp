@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "platform/window/Arrow.h"
+#include "platform/window/Theme.h"
 #include "platform/window/WindowRecord.h"
 
 namespace {
 
 constexpr COLORREF trackColor = RGB(240, 240, 240);
 constexpr COLORREF thumbColor = RGB(200, 200, 200);
-constexpr COLORREF pressedColor = RGB(140, 140, 140);
+constexpr COLORREF heldColor = RGB(140, 140, 140);
 constexpr COLORREF arrowColor = RGB(80, 80, 80);
 constexpr COLORREF disabledColor = RGB(190, 190, 190);
 constexpr int shortestThumb = 12;
@@ -21,14 +21,8 @@ RECT Stretch(const ScrollBarView& view, int start, int length) {
                          : RECT{place.left + start, place.top, place.left + start + length, place.bottom};
 }
 
-void Fill(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FillRect(dc, &rect, brush);
-    DeleteObject(brush);
-}
-
 void PaintArrow(HDC dc, const ScrollBarView& view, const RECT& rect, Arrow arrow, bool pressed) {
-    if (pressed) Fill(dc, rect, pressedColor);
+    if (pressed) FillWith(dc, rect, heldColor);
     DrawArrow(dc, rect, arrow, view.enabled ? arrowColor : disabledColor);
 }
 
@@ -88,7 +82,7 @@ void PaintScrollBar(HWND window, int bar, ScrollBarPart pressed) {
     const auto view = ViewOfScrollBar(window, bar);
     if (!view || !IsWindowVisible(window)) return;
     const HDC dc = GetWindowDC(window);
-    Fill(dc, view->place, trackColor);
+    FillWith(dc, view->place, trackColor);
     PaintArrow(dc, *view, Stretch(*view, 0, view->arrow), view->vertical ? Arrow::Up : Arrow::Left,
                pressed == ScrollBarPart::LineBack);
     PaintArrow(dc, *view, Stretch(*view, view->length - view->arrow, view->arrow),
@@ -97,7 +91,7 @@ void PaintScrollBar(HWND window, int bar, ScrollBarPart pressed) {
         RECT thumb = Stretch(*view, view->thumbStart, view->thumbLength);
         (view->vertical ? thumb.left : thumb.top) += 2;
         (view->vertical ? thumb.right : thumb.bottom) -= 2;
-        Fill(dc, thumb, pressed == ScrollBarPart::Thumb ? pressedColor : thumbColor);
+        FillWith(dc, thumb, pressed == ScrollBarPart::Thumb ? heldColor : thumbColor);
     }
     ReleaseDC(window, dc);
 }
@@ -109,6 +103,6 @@ void PaintScrollBars(HWND window) {
     const auto down = ViewOfScrollBar(window, SB_VERT);
     if (!across || !down) return;
     const HDC dc = GetWindowDC(window);
-    Fill(dc, {down->place.left, across->place.top, down->place.right, across->place.bottom}, trackColor);
+    FillWith(dc, {down->place.left, across->place.top, down->place.right, across->place.bottom}, trackColor);
     ReleaseDC(window, dc);
 }

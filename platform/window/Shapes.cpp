@@ -89,15 +89,6 @@ void TraceRounded(cairo_t* cairo, double left, double top, double right, double 
     cairo_close_path(cairo);
 }
 
-void FrameWith(DeviceContext& context, const RECT& rect, COLORREF color, int width = 1) {
-    const int right = std::max(rect.right - width, rect.left);
-    const int bottom = std::max(rect.bottom - width, rect.top);
-    context.Fill({rect.left, rect.top, rect.right, rect.top + width}, color);
-    context.Fill({rect.left, bottom, rect.right, rect.bottom}, color);
-    context.Fill({rect.left, rect.top, rect.left + width, rect.bottom}, color);
-    context.Fill({right, rect.top, rect.right, rect.bottom}, color);
-}
-
 }  // namespace
 
 BOOL MoveToEx(HDC dc, int x, int y, POINT* before) {
@@ -137,7 +128,7 @@ BOOL Rectangle(HDC dc, int left, int top, int right, int bottom) {
     const Brush& brush = context->Current<Brush>();
     const Pen& pen = context->Current<Pen>();
     if (!brush.hollow) context->Fill(rect, brush.color);
-    if (pen.style != PS_NULL) FrameWith(*context, rect, pen.color, pen.width);
+    if (pen.style != PS_NULL) context->Frame(rect, pen.color, pen.width);
     return TRUE;
 }
 
@@ -179,7 +170,7 @@ int FrameRect(HDC dc, const RECT* rect, HBRUSH handle) {
     const GdiObjectPtr object = FindGdiObject(handle);
     const Brush* brush = Get<Brush>(object);
     if (!context || !brush || !rect) return 0;
-    if (!brush->hollow) FrameWith(*context, *rect, brush->color);
+    if (!brush->hollow) context->Frame(*rect, brush->color);
     return 1;
 }
 

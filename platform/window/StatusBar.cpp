@@ -65,12 +65,7 @@ void StatusBar::SetParts(int count, const int* edges) {
 }
 
 void StatusBar::TakePlace() {
-    const HDC dc = GetDC(window_);
-    SelectObject(dc, font_);
-    TEXTMETRICW metrics;
-    GetTextMetricsW(dc, &metrics);
-    ReleaseDC(window_, dc);
-    const int height = std::max<int>(metrics.tmHeight, GetSystemMetrics(SM_CYSMICON)) + 2 * borders[1] + 2;
+    const int height = std::max<int>(Measure(L"").cy, GetSystemMetrics(SM_CYSMICON)) + 2 * borders[1] + 2;
     RECT parent;
     GetClientRect(GetParent(window_), &parent);
     MoveWindow(window_, 0, parent.bottom - height, parent.right, height, TRUE);

@@ -82,20 +82,15 @@ std::vector<RECT> TabControl::Places() const {
     const RECT client = ClientRect();
     const bool vertical = IsVertical();
     const int strip = vertical ? client.bottom : client.right;
-    const HDC dc = GetDC(window_);
-    const HGDIOBJ before = SelectObject(dc, font_);
     int depth = 0;
     int total = 0;
     std::vector<int> lengths;
     for (const std::wstring& tab : tabs_) {
-        SIZE size;
-        GetTextExtentPoint32W(dc, tab.c_str(), static_cast<int>(tab.size()), &size);
+        const SIZE size = Measure(tab);
         depth = std::max<int>(depth, size.cy + 6);
         lengths.push_back(size.cx + 2 * padding);
         total += lengths.back();
     }
-    SelectObject(dc, before);
-    ReleaseDC(window_, dc);
 
     const bool farSide = Style() & TCS_BOTTOM;
     const int edge = farSide ? (vertical ? client.right : client.bottom) - depth : 0;

@@ -2,7 +2,24 @@
 
 #include "platform/window/DeviceContext.h"
 #include "platform/window/Input.h"
-#include "platform/window/WindowRecord.h"
+
+namespace {
+
+void DrawCheckMark(HDC dc, const RECT& box, COLORREF color) {
+    const auto context = FindContext(dc);
+    const CairoContext cairo = context ? context->Cairo() : nullptr;
+    if (!cairo) return;
+    const double x = (box.left + box.right) / 2.0;
+    const double y = (box.top + box.bottom) / 2.0;
+    SetColor(cairo.get(), color);
+    cairo_set_line_width(cairo.get(), 2);
+    cairo_move_to(cairo.get(), x - 3.5, y + 0.2);
+    cairo_line_to(cairo.get(), x - 1, y + 2.7);
+    cairo_line_to(cairo.get(), x + 3.7, y - 2.8);
+    cairo_stroke(cairo.get());
+}
+
+}  // namespace
 
 ControlState StateOf(HWND window) {
     return {.enabled = IsWindowEnabled(window) != FALSE, .focused = GetFocus() == window};
@@ -22,29 +39,7 @@ void FillWith(HDC dc, const RECT& rect, COLORREF color) {
 }
 
 void FrameWith(HDC dc, const RECT& rect, COLORREF color) {
-    FillWith(dc, {rect.left, rect.top, rect.right, rect.top + 1}, color);
-    FillWith(dc, {rect.left, rect.bottom - 1, rect.right, rect.bottom}, color);
-    FillWith(dc, {rect.left, rect.top, rect.left + 1, rect.bottom}, color);
-    FillWith(dc, {rect.right - 1, rect.top, rect.right, rect.bottom}, color);
-}
-
-void DrawFieldFrame(HDC dc, const RECT& rect, const ControlState& state) {
-    FrameWith(dc, rect, FrameColor(state));
-}
-
-void PaintFieldFrame(HWND window, const ControlState& state) {
-    RECT line;
-    {
-        const LockedWindows windows;
-        const WindowRecord* record = windows.Find(window);
-        const int frame = record ? FrameOf(*record).left : 0;
-        if (frame == 0) return;
-        line = {frame - 1, frame - 1, record->rectangle.right - record->rectangle.left - frame + 1,
-                record->rectangle.bottom - record->rectangle.top - frame + 1};
-    }
-    const HDC dc = GetWindowDC(window);
-    DrawFieldFrame(dc, line, state);
-    ReleaseDC(window, dc);
+    if (const auto context = FindContext(dc)) context->Frame(rect, color);
 }
 
 void DrawButtonFace(HDC dc, const RECT& rect, const ControlState& state, bool isDefault) {
@@ -84,18 +79,4 @@ void DrawCheckBox(HDC dc, const RECT& rect, bool checked, const ControlState& st
     FillWith(dc, box, state.enabled ? back : GetSysColor(COLOR_BTNFACE));
     FrameWith(dc, box, FrameColor(state));
     if (checked) DrawCheckMark(dc, box, TextColor(state));
-}
-
-void DrawCheckMark(HDC dc, const RECT& rect, COLORREF color) {
-    const auto context = FindContext(dc);
-    const CairoContext cairo = context ? context->Cairo() : nullptr;
-    if (!cairo) return;
-    const double x = (rect.left + rect.right) / 2.0;
-    const double y = (rect.top + rect.bottom) / 2.0;
-    SetColor(cairo.get(), color);
-    cairo_set_line_width(cairo.get(), 2);
-    cairo_move_to(cairo.get(), x - 3.5, y + 0.2);
-    cairo_line_to(cairo.get(), x - 1, y + 2.7);
-    cairo_line_to(cairo.get(), x + 3.7, y - 2.8);
-    cairo_stroke(cairo.get());
 }

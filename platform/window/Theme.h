@@ -24,12 +24,8 @@ COLORREF TextColor(const ControlState& state);
 COLORREF FrameColor(const ControlState& state);  // a focused control is framed in the highlight colour
 
 void FillWith(HDC dc, const RECT& rect, COLORREF color);
-void FrameWith(HDC dc, const RECT& rect, COLORREF color);
+void FrameWith(HDC dc, const RECT& rect, COLORREF color);  // one pixel wide, inside
 
-// The frame of an edit, a list, a combo box or a date picker that draws its own.
-void DrawFieldFrame(HDC dc, const RECT& rect, const ControlState& state);
-// Colours the frame that the window has by its style, for WM_NCPAINT after the default one.
-void PaintFieldFrame(HWND window, const ControlState& state);
 // The face of a button, with rounded corners; a default button's frame is strong.
 void DrawButtonFace(HDC dc, const RECT& rect, const ControlState& state, bool isDefault = false);
 // The button at the right end of a field that opens something: its arrow, on a face while it is pressed.
@@ -38,5 +34,3 @@ void DrawDropDownButton(HDC dc, const RECT& rect, const ControlState& state);
 inline constexpr int checkBoxSize = 13;
 // In the upper left corner of the rectangle.
 void DrawCheckBox(HDC dc, const RECT& rect, bool checked, const ControlState& state);
-// In the middle of the rectangle, without a box: for menus and lists.
-void DrawCheckMark(HDC dc, const RECT& rect, COLORREF color);

@@ -36,12 +36,7 @@ int TreeView::LineOf(const Item& item) const {
 }
 
 int TreeView::LineHeight() const {
-    const HDC dc = GetDC(window_);
-    SelectObject(dc, font_);
-    TEXTMETRICW metrics;
-    GetTextMetricsW(dc, &metrics);
-    ReleaseDC(window_, dc);
-    return std::max<int>(metrics.tmHeight + 3, GetSystemMetrics(SM_CYSMICON) + 2);
+    return std::max<int>(Measure(L"").cy + 3, GetSystemMetrics(SM_CYSMICON) + 2);
 }
 
 int TreeView::VisibleLines() const {
@@ -62,14 +57,9 @@ RECT TreeView::PlaceOf(const Item& item, int line) const {
     int width = 0;
     int height = 0;
     if (ImageList_GetIconSize(images_, &width, &height)) width += gap;
-    const HDC dc = GetDC(window_);
-    SelectObject(dc, font_);
-    SIZE text;
-    GetTextExtentPoint32W(dc, item.text.c_str(), static_cast<int>(item.text.size()), &text);
-    ReleaseDC(window_, dc);
     const int left = level * indent - left_;
     const int top = (line - first_) * LineHeight();
-    return {left, top, left + width + text.cx + 2 * gap, top + LineHeight()};
+    return {left, top, left + width + Measure(item.text).cx + 2 * gap, top + LineHeight()};
 }
 
 TreeView::Item* TreeView::HitTest(TVHITTESTINFO& hit) {
@@ -128,12 +118,7 @@ void TreeView::UpdateScrollBars() {
     const int count = static_cast<int>(lines.size());
     const auto set = [&](int bar, int length, int page, int& position) {
         position = std::clamp(position, 0, std::max(length - page, 0));
-        const SCROLLINFO info{.fMask = SIF_RANGE | SIF_PAGE | SIF_POS,
-                              .nMin = 0,
-                              .nMax = std::max(length - 1, 0),
-                              .nPage = static_cast<UINT>(std::max(page, 1)),
-                              .nPos = position};
-        SetScrollInfo(window_, bar, &info, TRUE);
+        FitScrollBar(window_, bar, length, page, position);
     };
     set(SB_VERT, count, VisibleLines(), first_);
     set(SB_HORZ, width, ClientRect().right, left_);

@@ -343,19 +343,15 @@ private:
 };
 
 std::wstring Paste() {
-    std::wstring text;
     OpenClipboard(nullptr);
-    if (const HANDLE data = GetClipboardData(CF_UNICODETEXT))
-        text = static_cast<const wchar_t*>(GlobalLock(static_cast<HGLOBAL>(data)));
+    const std::wstring text = TextInMemory(static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT)));
     CloseClipboard();
     return text;
 }
 
 void Copy(const std::wstring& text) {
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-    std::copy(text.begin(), text.end(), static_cast<wchar_t*>(GlobalLock(memory)));
     OpenClipboard(nullptr);
-    SetClipboardData(CF_UNICODETEXT, memory);
+    SetClipboardData(CF_UNICODETEXT, MemoryOfText(text));
     CloseClipboard();
 }
 
