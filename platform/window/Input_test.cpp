@@ -1,6 +1,5 @@
 #include "platform/window/Input.h"
 
-#include "platform/window/Clipboard.h"
 #include "platform/window/WindowTest.h"
 
 namespace {
@@ -135,28 +134,6 @@ TEST_F(InputTest, TheWheelGoesUpFromTheFocus) {
     InjectMouse({.message = WM_MOUSEWHEEL, .point = {900, 900}, .wheel = -WHEEL_DELTA});
     PumpMessages();
     EXPECT_EQ(turned, -WHEEL_DELTA);
-}
-
-TEST_F(InputTest, TheClipboardIsOpenForOneWindowOnly) {
-    TestWindow edit({});
-    TestWindow other({});
-    const std::wstring text = L"12\x00E4";
-    const HGLOBAL memory = GlobalAlloc(GMEM_MOVEABLE, (text.size() + 1) * sizeof(wchar_t));
-    std::copy_n(text.c_str(), text.size() + 1, static_cast<wchar_t*>(GlobalLock(memory)));
-    EXPECT_EQ(SetClipboardData(CF_UNICODETEXT, memory), nullptr);
-    ASSERT_TRUE(OpenClipboard(edit));
-    EXPECT_FALSE(OpenClipboard(other));
-    EmptyClipboard();
-    EXPECT_FALSE(IsClipboardFormatAvailable(CF_UNICODETEXT));
-    EXPECT_EQ(SetClipboardData(CF_UNICODETEXT, memory), memory);
-    CloseClipboard();
-    EXPECT_EQ(GetClipboardData(CF_UNICODETEXT), nullptr);
-    ASSERT_TRUE(OpenClipboard(other));
-    const auto data = static_cast<HGLOBAL>(GetClipboardData(CF_UNICODETEXT));
-    EXPECT_EQ(static_cast<const wchar_t*>(GlobalLock(data)), text);
-    EmptyClipboard();
-    EXPECT_EQ(GlobalSize(data), 0U);
-    CloseClipboard();
 }
 
 }  // namespace

@@ -5,8 +5,10 @@
 
 namespace {
 
+using ListBoxTest = WindowTest;
+
 // Five lines of 18 pixels are seen; there is no room for another whole one.
-TEST_F(WindowTest, AListBoxTellsWhatTheUserChoosesAndScrollsToIt) {
+TEST_F(ListBoxTest, TellsWhatTheUserChoosesAndScrollsToIt) {
     const FixedTextMeasures measures;
     std::vector<std::pair<WORD, LRESULT>> told;
     const TestWindow parent({}, [&](UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
