@@ -4,12 +4,10 @@
 #include <utility>
 
 #include "platform/window/ComboBoxMessages.h"
-#include "platform/window/DialogKeys.h"
 #include "platform/window/DropDownList.h"
 #include "platform/window/Input.h"
 #include "platform/window/ListBoxMessages.h"
 #include "platform/window/Rect.h"
-#include "platform/window/Theme.h"
 
 namespace {
 
@@ -38,7 +36,7 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (reinterpret_cast<HWND>(lParam) == list_ && list_) OnList(HIWORD(wParam));
             return 0;
 
-        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam));
+        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam), list_);
         case WM_KEYDOWN:
             if (OnKey(wParam)) return 0;
             break;
@@ -68,7 +66,7 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         default: break;
     }
-    return FieldControl::OnMessage(message, wParam, lParam);
+    return DropDownField::OnMessage(message, wParam, lParam);
 }
 
 // --- choices; an open list shows the same ones ---
@@ -108,12 +106,6 @@ int ComboBox::Marked() const {
 }
 
 // --- keys and mouse ---
-
-LRESULT ComboBox::KeysItWants(const MSG* message) const {
-    const bool closes = message && message->message == WM_KEYDOWN &&
-                        (message->wParam == VK_RETURN || message->wParam == VK_ESCAPE);
-    return DLGC_WANTARROWS | DLGC_WANTCHARS | (list_ && closes ? DLGC_WANTALLKEYS : 0);
-}
 
 bool ComboBox::OnKey(WPARAM key) {
     if (list_ && key == VK_RETURN) {
@@ -179,19 +171,15 @@ void ComboBox::Close(Ending ending) {
     if (changed) NotifyCommand(CBN_SELCHANGE);
 }
 
-// Below the field, or above it where the screen ends.
 RECT ComboBox::PlaceOfList() const {
     RECT field;
-    RECT screen;
     GetWindowRect(window_, &field);
-    SystemParametersInfoW(SPI_GETWORKAREA, 0, &screen, 0);
     const int line = static_cast<int>(SendMessageW(list_, LB_GETITEMHEIGHT, 0, 0));
     const int frame = 2 * GetSystemMetrics(SM_CXBORDER);
     const int lines = std::clamp(static_cast<int>(choices_.size()), 1, mostLines);
     const int height = openedHeight_ > 0 ? std::max(openedHeight_ - (field.bottom - field.top), line + frame)
                                          : lines * line + frame;
-    const bool above = field.bottom + height > screen.bottom && field.top - height >= screen.top;
-    const int top = above ? field.top - height : field.bottom;
+    const int top = TopOfOpened(height);
     return {field.left, top, field.right, top + height};
 }
 
@@ -205,15 +193,9 @@ void ComboBox::KeepClosedHeight(WINDOWPOS& position) {
 
 void ComboBox::Paint(HDC dc) {
     constexpr int margin = 3;
-    ControlState state = StateOf(window_);
-    state.pressed = list_ != nullptr;
+    const ControlState state = PaintField(dc, list_);
     const RECT client = ClientRect();
-    FillRect(dc, &client, AskColors(state.enabled ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, dc));
-    if (!state.enabled) SetTextColor(dc, TextColor(state));
-    SetBkMode(dc, TRANSPARENT);
-
     const int buttonLeft = client.right - GetSystemMetrics(SM_CXVSCROLL);
-    DrawDropDownButton(dc, {buttonLeft, client.top, client.right, client.bottom}, state);
     RECT text{margin, client.top, buttonLeft, client.bottom};
     if (chosen_ >= 0) {
         DrawTextW(dc, choices_[static_cast<std::size_t>(chosen_)].c_str(), -1, &text,

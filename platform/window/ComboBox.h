@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "platform/window/FieldControl.h"
+#include "platform/window/DropDownField.h"
 
 // The class "COMBOBOX": a field that shows one of several choices and opens a list of them.
-class ComboBox : public FieldControl {
+class ComboBox : public DropDownField {
 public:
-    using FieldControl::FieldControl;
+    using DropDownField::DropDownField;
 
     LRESULT OnMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
 
@@ -28,7 +28,6 @@ private:
     void ChooseAsUser(int index);
     int Marked() const;  // in the open list the mouse marks another one than is chosen
 
-    LRESULT KeysItWants(const MSG* message) const;
     bool OnKey(WPARAM key);
     void OnList(WORD code);
 

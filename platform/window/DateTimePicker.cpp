@@ -5,12 +5,10 @@
 
 #include "platform/system/FormatText.h"
 #include "platform/window/DateTimePickerMessages.h"
-#include "platform/window/DialogKeys.h"
 #include "platform/window/Input.h"
 #include "platform/window/MonthCalendar.h"
 #include "platform/window/Rect.h"
 #include "platform/window/SystemValues.h"
-#include "platform/window/Theme.h"
 
 using namespace std::chrono;
 
@@ -26,7 +24,7 @@ bool IsPossible(const year_month_day& date) {
 
 }  // namespace
 
-DateTimePicker::DateTimePicker(HWND window) : FieldControl(window) {
+DateTimePicker::DateTimePicker(HWND window) : DropDownField(window) {
     SYSTEMTIME now;
     GetLocalTime(&now);
     Set(now);
@@ -45,7 +43,7 @@ LRESULT DateTimePicker::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_DESTROY: DestroyWindow(std::exchange(calendar_, nullptr)); break;
 
-        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam));
+        case WM_GETDLGCODE: return KeysItWants(reinterpret_cast<const MSG*>(lParam), calendar_);
         case WM_KEYDOWN:
             if (OnKey(wParam)) return 0;
             break;
@@ -70,7 +68,7 @@ LRESULT DateTimePicker::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             break;
         default: break;
     }
-    return FieldControl::OnMessage(message, wParam, lParam);
+    return DropDownField::OnMessage(message, wParam, lParam);
 }
 
 // --- the date ---
@@ -103,12 +101,6 @@ void DateTimePicker::ChangeAsUser(const Date& date) {
 }
 
 // --- keys and mouse ---
-
-LRESULT DateTimePicker::KeysItWants(const MSG* message) const {
-    const bool closes = message && message->message == WM_KEYDOWN &&
-                        (message->wParam == VK_RETURN || message->wParam == VK_ESCAPE);
-    return DLGC_WANTARROWS | DLGC_WANTCHARS | (calendar_ && closes ? DLGC_WANTALLKEYS : 0);
-}
 
 bool DateTimePicker::OnKey(WPARAM key) {
     if (calendar_) {
@@ -184,17 +176,13 @@ void DateTimePicker::Open() {
     if (calendar_ || !IsWindowVisible(window_) || !IsWindowEnabled(window_)) return;
     ChoosePart(part_);
     RECT field;
-    RECT screen;
     GetWindowRect(window_, &field);
-    SystemParametersInfoW(SPI_GETWORKAREA, 0, &screen, 0);
     const SIZE size = MonthCalendar::PreferredSize();
     const int frame = 2 * GetSystemMetrics(SM_CXBORDER);
-    const bool above =
-        field.bottom + size.cy + frame > screen.bottom && field.top - size.cy - frame >= screen.top;
-    calendar_ =
-        CreateWindowExW(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, monthCalendarClass, nullptr,
-                        WS_POPUP | WS_BORDER, field.left, above ? field.top - size.cy - frame : field.bottom,
-                        size.cx + frame, size.cy + frame, window_, nullptr, nullptr, window_);
+    const int height = size.cy + frame;
+    calendar_ = CreateWindowExW(WS_EX_NOACTIVATE | WS_EX_TOOLWINDOW, monthCalendarClass, nullptr,
+                                WS_POPUP | WS_BORDER, field.left, TopOfOpened(height), size.cx + frame,
+                                height, window_, nullptr, nullptr, window_);
     SendMessageW(calendar_, WM_SETFONT, reinterpret_cast<WPARAM>(font_), FALSE);
     SendMessageW(calendar_, MonthCalendar::setDate, 0, reinterpret_cast<LPARAM>(&date_));
     ShowWindow(calendar_, SW_SHOWNOACTIVATE);
@@ -231,15 +219,8 @@ RECT DateTimePicker::PlaceOfPart(int part) const {
 }
 
 void DateTimePicker::Paint(HDC dc) {
-    ControlState state = StateOf(window_);
-    state.pressed = calendar_ != nullptr;
-    const RECT client = ClientRect();
-    FillRect(dc, &client, AskColors(state.enabled ? WM_CTLCOLOREDIT : WM_CTLCOLORSTATIC, dc));
-    if (!state.enabled) SetTextColor(dc, TextColor(state));
+    const ControlState state = PaintField(dc, calendar_);
     const COLORREF textColor = GetTextColor(dc);
-    SetBkMode(dc, TRANSPARENT);
-    DrawDropDownButton(dc, {client.right - GetSystemMetrics(SM_CXVSCROLL), 0, client.right, client.bottom},
-                       state);
     for (int part = Year; part <= lastPart; ++part) {
         RECT place = PlaceOfPart(part);
         const bool isChosen = state.focused && !calendar_ && part == part_;
@@ -252,7 +233,7 @@ void DateTimePicker::Paint(HDC dc) {
         DrawTextW(dc, TextOfPart(part).c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_RIGHT);
         if (part == lastPart) break;
         SetTextColor(dc, textColor);
-        place = {place.right, 0, PlaceOfPart(part + 1).left, client.bottom};
+        place = {place.right, 0, PlaceOfPart(part + 1).left, place.bottom};
         DrawTextW(dc, L"-", -1, &place, DT_SINGLELINE | DT_VCENTER);
     }
 }

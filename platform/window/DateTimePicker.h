@@ -4,11 +4,11 @@
 #include <string>
 
 #include "platform/system/Clock.h"
-#include "platform/window/FieldControl.h"
+#include "platform/window/DropDownField.h"
 
 // The class "SysDateTimePick32": a date as 2009-03-17, whose parts are typed or stepped with the arrows, and
 // a calendar to choose from. It always holds a possible date: a part that would make another one is refused.
-class DateTimePicker : public FieldControl {
+class DateTimePicker : public DropDownField {
 public:
     explicit DateTimePicker(HWND window);
 
@@ -25,7 +25,6 @@ private:
     SYSTEMTIME Get() const;
     void ChangeAsUser(const Date& date);
 
-    LRESULT KeysItWants(const MSG* message) const;
     bool OnKey(WPARAM key);
     void ChoosePart(int part);
     void StepPart(int step);
