@@ -32,6 +32,7 @@ TEST(FdtEnumerations, MatchTheirTexts) {
 
 TEST(FdtEnumerations, HaveATextForEveryNumber) {
     for (const LONG value : {-2147483647 - 1, -1, 21, 2147483647}) {
+        SCOPED_TRACE(value);
         EXPECT_EQ(CommunicationErrorToText(value), L"");
         EXPECT_EQ(MessageTypeToText(value), L"messageInformation");
         EXPECT_EQ(MessageButtonsToText(value), L"buttonsOk");

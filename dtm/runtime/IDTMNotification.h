@@ -4,8 +4,9 @@
 
 #include "platform/system/Types.h"
 
-// What the DTM object tells the frame. Usable from any thread; a frame that does not want to hear something
-// is not told, and its failures are logged. The invoke ids are those of the frame's calls that are answered.
+// What the DTM object tells the frame; declared down here because the progress ticker reports through it.
+// Usable from any thread; a frame that does not want to hear something is not told, and its failures are
+// logged. The invoke ids are those of the frame's calls that are answered.
 class IDTMNotification {
 public:
     virtual ~IDTMNotification() = default;

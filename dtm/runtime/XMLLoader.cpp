@@ -160,6 +160,7 @@ bool CXMLLoader::AddSchemaFiles(const std::vector<std::wstring>& paths) {
         const _bstr_t uri = L"x-schema:" + CStringUtilities::GetAfterLast(path, L"\\");
         if (known.contains(uri)) continue;
         const auto add = [&] { schemas->add(uri, _variant_t(path.c_str())); };
+        // Converted first, so that the record names this function and has the text of the chosen language.
         if (LogFailures(L"", [&] { ConvertFailures(add); })) {
             known.insert(uri);
             added = true;
