@@ -35,6 +35,10 @@ std::wstring Label(double value, const std::wstring& format) {
     return text;
 }
 
+COLORREF GridColor(COLORREF background) {
+    return Mix(ink, background, 12);
+}
+
 }  // namespace
 
 class PlotPicture::AxisFont {
@@ -93,6 +97,7 @@ void PlotPicture::Draw(const RECT& area) {
     if (content_.valueAxes.size() < 2) plot_.right -= 5 * gap;  // for half of the last time label
     if (IsRectEmpty(&plot_)) return;
     DrawTimeAxis();
+    DrawValueGrid();
 
     const HBRUSH frame = CreateSolidBrush(content_.frameColor);
     FrameRect(dc_, &plot_, frame);
@@ -157,7 +162,7 @@ void PlotPicture::DrawValueAxis(const CPlotAxis::Settings& axis, Side side) {
 
 void PlotPicture::DrawTimeAxis() {
     const CPlotAxis::Settings& axis = content_.timeAxis;
-    const COLORREF grid = Mix(ink, content_.backColor, 12);
+    const COLORREF grid = GridColor(content_.backColor);
     const Scale scale = TimeScale();
     const int length = plot_.right - plot_.left - 1;
     const AxisFont font(dc_, axis);
@@ -172,17 +177,20 @@ void PlotPicture::DrawTimeAxis() {
         const std::wstring text = Label(tick, axis.labelFormat);
         font.Write(x - font.Measure(text).cx / 2, plot_.bottom + gap, text);
     }
-    if (!content_.valueAxes.empty()) {
-        const Scale values = ValueScale(content_.valueAxes.front()->name);
-        const int height = plot_.bottom - plot_.top - 1;
-        for (const double tick : values.Ticks(height / tickDistance)) {
-            const int y = plot_.bottom - 1 - values.ToPixels(tick, height);
-            Fill(dc_, {plot_.left, y, plot_.right, y + 1}, grid);
-        }
-    }
     if (axis.title.empty()) return;
     const SIZE title = font.Measure(axis.title);
     font.Write((plot_.left + plot_.right - title.cx) / 2, plot_.bottom + gap + title.cy, axis.title);
+}
+
+// Lines at the ticks of the first value axis.
+void PlotPicture::DrawValueGrid() const {
+    if (content_.valueAxes.empty()) return;
+    const Scale scale = ValueScale(content_.valueAxes.front()->name);
+    const int length = plot_.bottom - plot_.top - 1;
+    for (const double tick : scale.Ticks(length / tickDistance)) {
+        const int y = plot_.bottom - 1 - scale.ToPixels(tick, length);
+        Fill(dc_, {plot_.left, y, plot_.right, y + 1}, GridColor(content_.backColor));
+    }
 }
 
 void PlotPicture::DrawLine(const CPlotChannel& channel) const {

@@ -18,6 +18,7 @@ public:
         std::vector<const CPlotChannel*> channels = {};
     };
 
+    // The content must outlive this object.
     PlotPicture(const Content& content, HDC dc) : content_(content), dc_(dc) {}
     void Draw(const RECT& area);
 
@@ -29,6 +30,7 @@ private:
     void DrawLegend();
     void DrawValueAxis(const CPlotAxis::Settings& axis, Side side);
     void DrawTimeAxis();
+    void DrawValueGrid() const;
     void DrawLine(const CPlotChannel& channel) const;
     Scale TimeScale() const;
     Scale ValueScale(const std::wstring& axisName) const;

@@ -8,7 +8,7 @@ constexpr std::size_t maximumPath = 260;  // with the terminating zero
 
 CFileDialog::CFileDialog(BOOL open, LPCWSTR defaultExtension, LPCWSTR fileName, DWORD flags, LPCWSTR filter)
     : open_(open != FALSE), path_(fileName ? fileName : L"") {
-    path_.resize(maximumPath - 1);
+    path_.resize(maximumPath - 1);  // a longer name is cut, so that a zero ends it
     path_.resize(maximumPath);
     m_ofn.lpstrFilter = filter;
     m_ofn.lpstrFile = path_.data();

@@ -30,4 +30,5 @@ public:
 protected:
     ~ClipboardExchange() = default;
 };
+// Null for none. Whoever sets it keeps it alive.
 void SetClipboardExchange(ClipboardExchange* exchange);

@@ -173,8 +173,8 @@ inline constexpr UINT DT_NOPREFIX = 0x0800;     // else "&" underlines the next 
 inline constexpr UINT DT_EDITCONTROL = 0x2000;  // breaks words that are wider than the rectangle
 inline constexpr UINT DT_END_ELLIPSIS = 0x8000;
 inline constexpr UINT DT_HIDEPREFIX = 0x100000;
-int DrawTextW(HDC dc, LPCWSTR text, int length, RECT* rect,
-              UINT flags);  // length -1: to the zero; the height
+// Length -1 is up to the zero. Gives the height from the rectangle's top to the text's end.
+int DrawTextW(HDC dc, LPCWSTR text, int length, RECT* rect, UINT flags);
 
 // --- copies of pictures: a bitmap with transparent pixels leaves what is there ---
 

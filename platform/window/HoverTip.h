@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "platform/window/Control.h"
 
 // The tool tip that a control has for the parts of itself. The control hands it its mouse messages.

@@ -17,8 +17,8 @@ inline constexpr UINT LR_LOADFROMFILE = 0x0010;
 inline constexpr UINT LR_DEFAULTSIZE = 0x0040;  // a size of 0 is an icon's usual one, for bitmaps their own
 inline constexpr UINT LR_CREATEDIBSECTION = 0x2000;
 
-// `name` is a path with LR_LOADFROMFILE, else a resource of the module. An HBITMAP or an HICON, scaled to the
-// size asked for; 0 is its own.
+// `name` is a path with LR_LOADFROMFILE, else a resource of the module. A new HBITMAP or HICON, scaled to the
+// size asked for (0 is its own), which the caller deletes; null when there is none or it cannot be read.
 HANDLE LoadImageW(HINSTANCE instance, LPCWSTR name, UINT type, int width, int height, UINT flags);
 // The same from the bytes of a BMP or ICO file.
 HANDLE LoadImageFromBytes(std::string_view bytes, UINT type, int width, int height, UINT flags);

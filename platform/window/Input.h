@@ -16,6 +16,7 @@ HWND GetActiveWindow();  // the top-level window of the focus
 
 // --- keyboard ---
 
+// Letters and digits are their capital character.
 inline constexpr UINT VK_LBUTTON = 0x01;
 inline constexpr UINT VK_RBUTTON = 0x02;
 inline constexpr UINT VK_MBUTTON = 0x04;
@@ -38,8 +39,7 @@ inline constexpr UINT VK_DOWN = 0x28;
 inline constexpr UINT VK_INSERT = 0x2D;
 inline constexpr UINT VK_DELETE = 0x2E;
 inline constexpr UINT VK_F1 = 0x70;
-inline constexpr UINT VK_PACKET =
-    0xE7;  // a character without a key of its own; letters and digits are their code
+inline constexpr UINT VK_PACKET = 0xE7;  // a character without a key of its own
 
 // Negative while the key is held, as of the message taken last.
 SHORT GetKeyState(int key);

@@ -14,7 +14,7 @@ public:
     static std::shared_ptr<Surface> Create(int width, int height);
     static bool IsSensibleSize(std::int64_t width, std::int64_t height);
 
-    Surface(int width, int height);
+    Surface(int width, int height);  // of a sensible size
 
     int Width() const { return width_; }
     int Height() const { return height_; }

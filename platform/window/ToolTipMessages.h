@@ -20,8 +20,7 @@ struct TTTOOLINFOW {
 inline const LPCWSTR LPSTR_TEXTCALLBACKW = reinterpret_cast<LPCWSTR>(~std::uintptr_t{0});
 
 inline constexpr UINT TTM_ACTIVATE = 0x0401;
-inline constexpr UINT TTM_RELAYEVENT =
-    0x0407;  // MSG*: mouse messages of the tools; without them no tip appears
+inline constexpr UINT TTM_RELAYEVENT = 0x0407;  // MSG*: a tool's mouse message; without them no tip appears
 inline constexpr UINT TTM_SETMAXTIPWIDTH = 0x0418;  // wraps the text; -1: one line
 inline constexpr UINT TTM_POP = 0x041C;             // hides the tip until the mouse rests again
 inline constexpr UINT TTM_ADDTOOLW = 0x0432;

@@ -5,8 +5,8 @@
 // What a program and a toolbar ("ToolbarWindow32") say to each other. A click is a WM_COMMAND with the
 // button's command; a check button has changed before it.
 
-inline constexpr DWORD TBSTYLE_TOOLTIPS =
-    0x0100;  // asks the parent with TTN_GETDISPINFOW; idFrom: the command
+// Asks the parent for tips with TTN_GETDISPINFOW, whose idFrom is the command.
+inline constexpr DWORD TBSTYLE_TOOLTIPS = 0x0100;
 
 inline constexpr BYTE TBSTATE_CHECKED = 0x01;
 inline constexpr BYTE TBSTATE_ENABLED = 0x04;
@@ -31,6 +31,6 @@ inline constexpr UINT TB_GETITEMRECT = 0x041D;
 inline constexpr UINT TB_BUTTONSTRUCTSIZE = 0x041E;  // any size is taken
 inline constexpr UINT TB_SETIMAGELIST = 0x0430;      // stays the program's; answers the one before
 inline constexpr UINT TB_ADDBUTTONSW = 0x0444;       // how many, TBBUTTON[]
-inline constexpr UINT TB_ADDSTRINGW = 0x044D;  // texts one behind the other, two zeros at the end; the index
-                                               // of the first
+// Texts one behind the other, two zeros at the end; gives the index of the first.
+inline constexpr UINT TB_ADDSTRINGW = 0x044D;
 inline constexpr UINT TB_GETSTRINGW = 0x045B;  // MAKEWPARAM(room, index), text or null; the length, or -1

@@ -50,8 +50,8 @@ CGalleryDialog::CGalleryDialog() : CScrollImpl(*static_cast<CWindow*>(this)) {}
 CGalleryDialog::~CGalleryDialog() {
     if (IsWindow()) DestroyWindow();
     for (const HICON icon : icons_) DestroyIcon(icon);
-    DeleteObject(bitmap_);
-    DeleteObject(font_);
+    DeleteObject(valve_);
+    DeleteObject(downwards_);
     ImageList_Destroy(images_);
 }
 
@@ -91,7 +91,7 @@ HICON CGalleryDialog::LoadIcon(int picture) {
 }
 
 void CGalleryDialog::FillButtonsAndLabels() {
-    bitmap_ = static_cast<HBITMAP>(
+    valve_ = static_cast<HBITMAP>(
         LoadImageW(AtlAxWinInit(), MAKEINTRESOURCEW(ValvePicture), IMAGE_BITMAP, 32, 32, LR_DEFAULTCOLOR));
     SendMessageW(GetDlgItem(PrintButton), BM_SETIMAGE, IMAGE_ICON,
                  reinterpret_cast<LPARAM>(LoadIcon(PrinterPicture)));
@@ -105,7 +105,7 @@ void CGalleryDialog::FillButtonsAndLabels() {
     for (const auto& [label, icon] : signs) {
         SendMessageW(GetDlgItem(label), STM_SETICON, reinterpret_cast<WPARAM>(LoadIconW(nullptr, icon)), 0);
     }
-    SendMessageW(GetDlgItem(ValveBitmap), STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(bitmap_));
+    SendMessageW(GetDlgItem(ValveBitmap), STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(valve_));
 }
 
 void CGalleryDialog::FillChoices() {
@@ -128,11 +128,11 @@ void CGalleryDialog::FillValuesAndTabs() {
     }
     SendMessageW(GetDlgItem(LoadProgress), PBM_SETPOS, 35, 0);
     SendMessageW(GetDlgItem(LevelProgress), PBM_SETPOS, 70, 0);
-    LOGFONTW downwards;
-    GetObjectW(GetStockObject(DEFAULT_GUI_FONT), sizeof downwards, &downwards);
-    downwards.lfEscapement = 2700;
-    font_ = CreateFontIndirectW(&downwards);
-    SendMessageW(GetDlgItem(SideTabs), WM_SETFONT, reinterpret_cast<WPARAM>(font_), FALSE);
+    LOGFONTW description;
+    GetObjectW(GetStockObject(DEFAULT_GUI_FONT), sizeof description, &description);
+    description.lfEscapement = 2700;
+    downwards_ = CreateFontIndirectW(&description);
+    SendMessageW(GetDlgItem(SideTabs), WM_SETFONT, reinterpret_cast<WPARAM>(downwards_), FALSE);
     const std::pair<int, std::vector<LPCWSTR>> strips[] = {{PageTabs, {L"Identity", L"Limits", L"Relays"}},
                                                            {SideTabs, {L"Open", L"Close"}}};
     for (const auto& [strip, captions] : strips) {

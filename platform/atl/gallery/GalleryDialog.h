@@ -40,8 +40,8 @@ private:
     HICON LoadIcon(int picture);
 
     std::vector<HICON> icons_;
-    HBITMAP bitmap_ = nullptr;
-    HFONT font_ = nullptr;
+    HBITMAP valve_ = nullptr;
+    HFONT downwards_ = nullptr;  // of the tabs at the side
     HIMAGELIST images_ = nullptr;
     CSplitterWindow splitter_;
 };
