@@ -61,12 +61,11 @@ private:
             return true;
         }
         const auto found = schemas_.find(uri->text);
-        if (found != schemas_.end()) {
-            schema = found->second.get();
-        } else if (uri->text.starts_with("x-schema:")) {
-            return Fail(node, "There is no schema " + Quote(uri->text) + " for " + Quote(node));
+        if (found == schemas_.end()) {
+            return !uri->text.starts_with("x-schema:") ||
+                   Fail(node, "There is no schema " + Quote(uri->text) + " for " + Quote(node));
         }
-        known_.emplace_back(uri, schema);
+        schema = known_.emplace_back(uri, found->second.get()).second;
         return true;
     }
 
@@ -240,7 +239,7 @@ private:
 
     Tree& tree_;
     const SchemaSet& schemas_;
-    std::vector<std::pair<const Name*, const Schema*>> known_;  // the namespaces met so far
+    std::vector<std::pair<const Name*, const Schema*>> known_;  // of the namespaces met so far
     std::optional<ValidationError> error_;
 
     // While the parts of one element are checked
