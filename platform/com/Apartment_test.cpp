@@ -1,6 +1,8 @@
 #include "platform/com/Apartment.h"
 
+#include <array>
 #include <gtest/gtest.h>
+#include <mutex>
 
 #include "platform/com/MarshalledInterface.h"
 #include "platform/com/TestApartment.h"
@@ -144,6 +146,32 @@ TEST_F(ApartmentTest, ServesManyThreadsAtOnce) {
     }
     for (std::thread& caller : callers) caller.join();
     EXPECT_EQ(object->DoNothing(), S_OK);
+}
+
+TEST_F(ApartmentTest, EndsWhileOthersGetAndCallItsObjects) {
+    std::mutex lock;  // guards the objects
+    std::array<com::MarshalledInterface, 4> objects;
+    std::vector<std::thread> threads;
+    for (std::size_t own = 0; own < objects.size(); ++own) {
+        threads.emplace_back([&, own] {
+            for (std::size_t round = 0; round < 500; ++round) {
+                CoInitialize(nullptr);
+                com::MarshalledInterface mine(CTestObject::Make(), ITestObject::iid);
+                com::MarshalledInterface other;
+                {
+                    const std::lock_guard guard(lock);
+                    std::swap(objects[own], mine);
+                    other = objects[(own + round) % objects.size()];
+                }
+                ITestObjectPtr object;
+                HRESULT result = other.Open(ITestObject::iid, reinterpret_cast<void**>(&object));
+                if (object) result = object->DoNothing();
+                EXPECT_TRUE(result == S_OK || result == RPC_E_DISCONNECTED) << result;
+                CoUninitialize();
+            }
+        });
+    }
+    for (std::thread& thread : threads) thread.join();
 }
 
 }  // namespace

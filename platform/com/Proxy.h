@@ -33,8 +33,7 @@ namespace com {
 template <class Interface>
 class UnknownProxy : public Interface, public ProxyBase {
 public:
-    UnknownProxy(RemoteObject& object, IUnknown* target)
-        : ProxyBase(object), target_(static_cast<Interface*>(target)) {}
+    UnknownProxy(RemoteObject& object, IUnknown* target) : ProxyBase(object), target_(target) {}
 
     HRESULT QueryInterface(REFIID iid, void** object) override {
         return Object().QueryInterface(iid, object);
@@ -49,11 +48,12 @@ protected:
     HRESULT Call(HRESULT (Declaring::*method)(Parameters...), std::type_identity_t<Parameters>... values) {
         try {
             std::tuple<Argument<Parameters>...> sent{Argument<Parameters>{values}...};
-            Interface* const target = target_;  // this proxy may end during the call
+            IUnknown* const target = target_;  // this proxy may end during the call
             auto run = [&sent, target, method] {
                 return std::apply(
                     [&](auto&... arguments) {
-                        return Run(*target, method, typename Argument<Parameters>::Received{arguments}...);
+                        return Run(static_cast<Interface&>(*target), method,
+                                   typename Argument<Parameters>::Received{arguments}...);
                     },
                     sent);
             };
@@ -75,7 +75,7 @@ private:
         return result;
     }
 
-    Interface* const target_;  // valid on its own thread only
+    IUnknown* const target_;  // an Interface, to be looked at on its own thread only
 };
 
 template <class Interface>
