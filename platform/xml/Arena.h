@@ -37,6 +37,10 @@ public:
         return (size + alignment - 1) & ~(alignment - 1);
     }
 
+    void Reserve(std::size_t size) {
+        if (size > static_cast<std::size_t>(end_ - next_)) AddBlock(size);
+    }
+
     bool IsUnused() const { return next_ == near_; }
     std::size_t Size() const { return size_; }
 

@@ -28,24 +28,25 @@ int ReadWindows1252(void*, const char* name, XML_Encoding* encoding) {
     return XML_STATUS_OK;
 }
 
-// `write` puts the document, `most` bytes at most, into the parser's buffer and returns its end. All of it
-// goes in at a time, which keeps the work linear however long a single value is.
+// `write` puts the document, which has `size` bytes, into the parser's buffer. All of it goes in at a time,
+// which keeps the work linear however long a single value is.
 template <class Write>
-bool Parse(Tree& tree, const char* encoding, std::size_t most, Write write, std::size_t& place,
+bool Parse(Tree& tree, const char* encoding, std::size_t size, Write write, std::size_t& place,
            ParseFailure& failure) {
-    if (most > INT_MAX / 2) {
+    if (size > INT_MAX / 2) {
         failure.code = E_OUTOFMEMORY;
         failure.reason = L"The document is too large.";
         return false;
     }
     const ParserPtr parser = NewParser(encoding);
     XML_SetUnknownEncodingHandler(parser.get(), &ReadWindows1252, nullptr);
-    char* buffer = static_cast<char*>(XML_GetBuffer(parser.get(), static_cast<int>(most + 1)));
+    char* buffer = static_cast<char*>(XML_GetBuffer(parser.get(), static_cast<int>(size + 1)));
     if (!buffer) throw std::bad_alloc();
-    const int length = static_cast<int>(write(buffer) - buffer);
+    write(buffer);
 
+    tree.Expect(size);
     const TreeBuilder builder(tree, parser.get());
-    const bool parsed = XML_ParseBuffer(parser.get(), length, XML_TRUE) == XML_STATUS_OK;
+    const bool parsed = XML_ParseBuffer(parser.get(), static_cast<int>(size), XML_TRUE) == XML_STATUS_OK;
     builder.RethrowFailure();
     if (parsed) return true;
     const XML_Error error = XML_GetErrorCode(parser.get());
@@ -65,8 +66,8 @@ bool ParseText(Tree& tree, std::wstring_view text, ParseFailure& failure) {
     while (tree.Document()->firstChild) Unlink(tree.Document()->firstChild);
 
     std::size_t place = 0;
-    const auto write = [text](char* buffer) { return WriteUtf8(text, buffer); };
-    if (Parse(tree, "UTF-8", text.size() * largestCharacter, write, place, failure)) {
+    const auto write = [text](char* buffer) { WriteUtf8(text, buffer); };
+    if (Parse(tree, "UTF-8", Utf8Length(text), write, place, failure)) {
         quick.Learn(tree, text);
         return true;
     }
@@ -76,7 +77,7 @@ bool ParseText(Tree& tree, std::wstring_view text, ParseFailure& failure) {
 
 bool ParseBytes(Tree& tree, std::string_view bytes, ParseFailure& failure) {
     std::size_t place = 0;
-    const auto write = [bytes](char* buffer) { return std::copy(bytes.begin(), bytes.end(), buffer); };
+    const auto write = [bytes](char* buffer) { std::copy(bytes.begin(), bytes.end(), buffer); };
     if (Parse(tree, nullptr, bytes.size(), write, place, failure)) return true;
     Locate(bytes, place, failure);
     return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -143,6 +144,10 @@ public:
 
     // A copy of a node of this or another tree, which stands nowhere yet.
     Node* Copy(const Node* node, bool deep);
+
+    // Makes room for a document of so many bytes, of which most take six times as much. In one piece the
+    // process keeps this memory for the next document.
+    void Expect(std::size_t bytes) { arena_.Reserve(std::min<std::size_t>(bytes * 6, 1 << 24)); }
 
     bool IsNew() const { return arena_.IsUnused(); }
     std::size_t Size() const { return arena_.Size(); }
