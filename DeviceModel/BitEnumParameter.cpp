@@ -8,12 +8,6 @@ ULONG CBitEnumParameter::GetPossibleValueAt(ULONG position) {
     return mask;
 }
 
-bool CBitEnumParameter::TryGetPossibleValueAt(ULONG position, ULONG& mask) {
-    const auto entry = possibleValues_.GetAt(position);
-    if (entry) mask = entry->value;
-    return entry.has_value();
-}
-
 LONG CBitEnumParameter::GetStatusOfValue(ULONG mask) {
     const auto entry = possibleValues_.Find(mask);
     return entry ? entry->status : 2;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "DeviceModel/EnumParameter.h"
+#include "DeviceModel/EnumeratedParameter.h"
 
 // A set of flag bits, whose entries name the bits by their masks. Every number of its width is allowed.
 class CBitEnumParameter : public CEnumeratedParameter {
@@ -12,8 +12,7 @@ public:
     void ApplyDefaultValue() override { SetValue(defaultValue_.value_or(0)); }
 
     ULONG GetPossibleValueAt(ULONG position);  // throws "Invalid index"
-    bool TryGetPossibleValueAt(ULONG position, ULONG& mask);
-    LONG GetStatusOfValue(ULONG mask);  // 2 for a mask without entry
+    LONG GetStatusOfValue(ULONG mask);         // 2 for a mask without entry
 };
 
 using CBitEnum8Parameter = CEnumeratedParameterOf<ValueType::BitEnum8, ValueType::UInt8, CBitEnumParameter>;

@@ -19,7 +19,7 @@ CBool8Parameter::CBool8Parameter(const std::wstring& name, IVirtualMemory& memor
                           id) {}
 
 void CBool8Parameter::SetRawData(const BYTE* bytes) {
-    if (!GetValueWrapper()->HasRawData(bytes)) {
+    if (!GetValueWrapper()->IsEqualToBytes(bytes)) {
         const BYTE value = ToByte(*bytes != 0);
         GetValueWrapper()->SetRawData(&value);
     }

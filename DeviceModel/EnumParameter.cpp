@@ -5,8 +5,6 @@
 
 namespace {
 
-constexpr LONG valueEdited = 1;  // a value status
-
 // Unit codes of the PROFIBUS PA profile.
 enum TemperatureUnit : ULONG { Kelvin = 1000, Celsius = 1001, Fahrenheit = 1002 };
 
@@ -29,7 +27,7 @@ double FromCelsius(double value, ULONG unit) {
 bool CEnumParameter::SetFromEngineeringValue(const std::wstring& text, std::wstring& error) {
     previousValue_ = GetValue();
     if (!CEnumeratedParameter::SetFromEngineeringValue(text, error)) return false;
-    if (GetSize() == 1) SetValueStatus(valueEdited);
+    if (GetSize() == 1) SetValueStatus(Edited);
     return true;
 }
 
@@ -45,12 +43,6 @@ void CEnumParameter::ApplyDefaultValue() {
     } else if (const auto first = possibleValues_.GetAt(0)) {
         SetValue(first->value);
     }
-}
-
-bool CEnumParameter::GetPossibleValueAt(ULONG position, ULONG& value) {
-    const auto entry = possibleValues_.GetAt(position);
-    if (entry) value = entry->value;
-    return entry.has_value();
 }
 
 void CEnumParameter::OnDependentsInvalidated() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "DeviceModel/EnumeratedParameter.h"
-#include "DeviceModel/ValueTypes.h"
 
 // A value that is one of a list of entries. Users choose by number, never by text.
 //
@@ -18,7 +17,7 @@ public:
     void ApplyDefaultValue() override;
 
     bool IsPossibleValue(ULONG value) { return possibleValues_.Find(value).has_value(); }
-    bool GetPossibleValueAt(ULONG position, ULONG& value);
+    bool GetPossibleValueAt(ULONG position, ULONG& value) { return TryGetPossibleValueAt(position, value); }
     std::wstring GetCurrentValueDescription() { return GetValueDescription(GetValue()); }
     std::wstring GetCurrentValueHelp() { return GetValueHelp(GetValue()); }
     ULONG GetCurrentValueIndex() { return possibleValues_.GetPosition(GetValue()); }
@@ -39,13 +38,6 @@ protected:
 private:
     ULONG previousValue_ = 0;  // when the user last edited it
     bool isTemperatureUnit_ = false;
-};
-
-template <LONG valueType, LONG numericType, class Enumeration>
-class CEnumeratedParameterOf : public Enumeration {
-public:
-    CEnumeratedParameterOf(const std::wstring& name, IVirtualMemory& memory, LONG id)
-        : Enumeration(valueType, numericType, name, memory, id) {}
 };
 
 using CEnum8Parameter = CEnumeratedParameterOf<ValueType::Enum8, ValueType::UInt8, CEnumParameter>;

@@ -1,19 +1,9 @@
 #include "DeviceModel/EnumeratedParameter.h"
 
-#include <algorithm>
-
 #include "DeviceModel/NumericValueWrapper.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/LanguageSupport.h"
-
-namespace {
-
-// No blanks and no sign, which the conversion would take.
-bool HasOnlyDigits(const std::wstring& text) {
-    return std::ranges::all_of(text, [](wchar_t c) { return c >= L'0' && c <= L'9'; });
-}
-
-}  // namespace
+#include "dtm/runtime/StringUtilities.h"
 
 CEnumeratedParameter::CEnumeratedParameter(LONG valueType, LONG numericType, const std::wstring& name,
                                            IVirtualMemory& memory, LONG id)
@@ -45,17 +35,23 @@ bool CEnumeratedParameter::SetFromEngineeringValue(const std::wstring& text, std
         return false;
     }
     try {
-        const ULONG number = HasOnlyDigits(text) ? CConversions::to_unsigned_long(text) : 0;
+        const ULONG number = CConversions::to_unsigned_long(text);  // which takes blanks and a sign, too
         if (HasOnlyDigits(text) && number == Cut(number)) {
             if (!AcceptsNumber(number, error)) return false;
             SetValue(number);
             return true;
         }
     } catch (...) {
-        // A number beyond 32 bits, or a failure of whoever was told of the change.
+        // No number of 32 bits, or a failure of whoever was told of the change.
     }
     error = TranslateText(L"ENUMPARAMETER_INVALID_VALUE");
     return false;
+}
+
+bool CEnumeratedParameter::TryGetPossibleValueAt(ULONG position, ULONG& value) {
+    const std::optional<CPossibleEnumValue> entry = possibleValues_.GetAt(position);
+    if (entry) value = entry->value;
+    return entry.has_value();
 }
 
 std::wstring CEnumeratedParameter::GetValueDescription(ULONG value) {

@@ -17,6 +17,8 @@ public:
     }
     virtual void ClearPossibleValues() { possibleValues_.Clear(); }
     virtual ULONG GetPossibleValueCount() { return possibleValues_.GetCount(); }
+    // False, and no value, for a position behind the last entry.
+    bool TryGetPossibleValueAt(ULONG position, ULONG& value);
     // Text keys; "UNKNOWN_VALUE" for a value without entry.
     std::wstring GetValueDescription(ULONG value);
     std::wstring GetValueHelp(ULONG value);
@@ -43,4 +45,12 @@ protected:
 
 private:
     LONG displayStyle_ = 0;
+};
+
+// An enumeration, or a bit enumeration, of one width.
+template <LONG valueType, LONG numericType, class Enumeration>
+class CEnumeratedParameterOf : public Enumeration {
+public:
+    CEnumeratedParameterOf(const std::wstring& name, IVirtualMemory& memory, LONG id)
+        : Enumeration(valueType, numericType, name, memory, id) {}
 };

@@ -27,9 +27,10 @@ public:
     virtual ~IParameterBufferAdministration() = default;
 
     virtual void CreateWorkingCopy() = 0;
-    virtual bool ResetWorkingCopy() = 0;
+    virtual bool ResetWorkingCopy() = 0;   // drops the edits; false without a working copy
     virtual bool CommitWorkingCopy() = 0;  // true when it changed the data set
     virtual bool IsWorkingCopyChanged() = 0;
+    // The bytes of the working copy, or of the data set while there is none.
     virtual void GetCurrentData(CBinaryBuffer& buffer) = 0;
     virtual void SetCurrentData(const CBinaryBuffer& buffer) = 0;
     virtual bool IsModified() = 0;
@@ -47,12 +48,14 @@ public:
     virtual CParameterBase* GetParameter(LONG id) = 0;   // null and a log record for an unknown id
     virtual CParameterBase* FindParameter(LONG id) = 0;  // null for an unknown id
     virtual LONG GetParameterCount() = 0;
-    virtual CPrimitiveParameter* GetPrimitiveParameter(LONG id) = 0;  // throws for an unknown or other one
-    virtual CPrimitiveParameter* RequirePrimitiveParameter(LONG id) = 0;  // never null
+    // These never answer null: they throw for an unknown parameter and for one of another kind. Values that
+    // are stored as numbers, such as enumerations, are numeric too. "Get" and "Require" do the same.
+    virtual CPrimitiveParameter* GetPrimitiveParameter(LONG id) = 0;
+    virtual CPrimitiveParameter* RequirePrimitiveParameter(LONG id) = 0;
     virtual CPrimitiveParameter* GetNumericParameter(LONG id) = 0;
     virtual CPrimitiveParameter* RequireNumericParameter(LONG id) = 0;
 
-    virtual void SetBuffer(CBinaryBuffer* buffer) = 0;  // stays the caller's
+    virtual void SetBuffer(CBinaryBuffer* buffer) = 0;  // never null; stays the caller's
     // The working copy when asked for and there is one, else the data set. Whoever uses its bytes holds the
     // critical section.
     virtual CBinaryBuffer* GetBuffer(bool workingCopy) = 0;
@@ -64,13 +67,13 @@ public:
     virtual CUIManager* GetUIManager() = 0;
     virtual std::wstring GetName() = 0;
     virtual IParameterBufferAdministration* GetBufferAdministration() = 0;
-    // Guards the bytes and entry lists of all memories of a device model. Null for a memory outside of one,
-    // which belongs to one thread.
+    // Guards the bytes of all memories of a device model, and the entries of their enumerations. Null for a
+    // memory outside of a device model, which belongs to one thread.
     virtual CRITICAL_SECTION* GetCriticalSection() = 0;
     virtual void SetParameters(IParameters* parameters) = 0;
     virtual bool IsOnline() = 0;
 
-    // Lists of ids, ascending.
+    // Ids are listed and updaters run in ascending order of the ids, unless it says otherwise.
     virtual std::vector<LONG> GetDifferingParameters(IVirtualMemory& other) = 0;
     virtual std::vector<LONG> GetEditedParameters() = 0;
     virtual std::vector<LONG> GetParameterIds() = 0;  // in the order of adding
@@ -79,11 +82,14 @@ public:
     virtual std::vector<LONG> GetParametersWithUpdaters() = 0;
     virtual std::vector<LONG> GetReadableParameters() = 0;
 
+    // Tell the notification targets, which are user interfaces by their ProgIDs. With an optimizer only those
+    // hear of a parameter that show it. Without a manager nobody hears anything. A text of digits counts as a
+    // parameter's id.
     virtual void Notify(LONG code, LONG id) = 0;
     virtual void NotifyText(LONG code, const std::wstring& text) = 0;
     virtual void SetDataSetNumber(LONG number) = 0;
     virtual LONG GetDataSetNumber() = 0;
-    virtual void AddNotificationTarget(const std::wstring& identifier) = 0;
+    virtual void AddNotificationTarget(const std::wstring& userInterface) = 0;
     virtual const std::vector<std::wstring>& GetNotificationTargets() = 0;
     virtual void SetNotificationOptimizer(IUINotificationOptimizer* optimizer) = 0;
 };

@@ -14,9 +14,7 @@ public:
 // The memory of one run of a method.
 class CMethodVariableVM : public CVirtualMemory, public ILocalVariableAccess {
 public:
-    CMethodVariableVM(CBinaryBuffer* buffer, ICommonServices* commonServices, const std::wstring& name,
-                      bool online)
-        : CVirtualMemory(buffer, commonServices, name, online), commonServices_(commonServices) {}
+    using CVirtualMemory::CVirtualMemory;
 
     // A second variable of the same name is only kept for whoever holds it.
     void AddParameter(std::unique_ptr<CParameterBase> parameter, LONG id) override;
@@ -28,7 +26,6 @@ public:
 private:
     const LONG* FindId(const std::wstring& name);
 
-    ICommonServices* commonServices_;
     std::map<std::wstring, LONG> idsByName_;
     std::vector<std::unique_ptr<CParameterBase>> refused_;
 };

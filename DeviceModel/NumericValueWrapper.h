@@ -8,11 +8,12 @@ struct NumericType {
     ULONG size;
     double lowest;
     double highest;
-    unsigned readableAs;  // the typed getters and setters of the value wrapper that this kind has
+    // The typed getters and setters of the value wrapper that this kind has, one bit each.
+    unsigned readableAs;
     unsigned writableFrom;
-    bool takesAnyIndex;  // with raw bytes
+    bool takesAnyIndex;  // with raw bytes, and ignores it
 
-    bool IsFloating() const { return code >= 50; }
+    bool IsFloating() const { return code >= ValueType::Float; }
     bool IsSigned() const { return lowest < 0; }
 };
 

@@ -8,7 +8,7 @@
 // each call. Whoever does several things with it fetches the selected memory once.
 class CParameters : public IParameters, public IVirtualMemory {
 public:
-    // IParameters; the memories stay the caller's
+    // IParameters
     bool AddVirtualMemory(IVirtualMemory* memory, LONG dataSet) override;
     void SelectVirtualMemory(LONG dataSet) override;
     void SelectMatchingVirtualMemory(IVirtualMemory* memory) override;
@@ -61,8 +61,8 @@ public:
     void NotifyText(LONG code, const std::wstring& text) override { Selected().NotifyText(code, text); }
     void SetDataSetNumber(LONG number) override { Selected().SetDataSetNumber(number); }
     LONG GetDataSetNumber() override { return Selected().GetDataSetNumber(); }
-    void AddNotificationTarget(const std::wstring& identifier) override {
-        Selected().AddNotificationTarget(identifier);
+    void AddNotificationTarget(const std::wstring& userInterface) override {
+        Selected().AddNotificationTarget(userInterface);
     }
     const std::vector<std::wstring>& GetNotificationTargets() override {
         return Selected().GetNotificationTargets();
@@ -77,8 +77,8 @@ private:
     IVirtualMemory& Selected();  // throws while nothing is selected
     Memories::iterator FindByName(const std::wstring& name);
 
-    // Guards the two below, and the bytes and entry lists of the memories. No other lock is taken inside it
-    // but those of the log and the language, nobody outside the device model is called.
+    // Guards the two below, the bytes of the memories and the entries of their enumerations. No other lock is
+    // taken inside it but those of the log and the language, nobody outside the device model is called.
     CRITICAL_SECTION lock_;
     Memories memories_;
     IVirtualMemory* selected_ = nullptr;

@@ -9,12 +9,6 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 
-namespace {
-
-constexpr LONG rawDataSet = 4;  // a value status
-
-}  // namespace
-
 CPrimitiveParameter::CPrimitiveParameter(LONG valueType, std::unique_ptr<CValueWrapper> wrapper,
                                          const std::wstring& name, IVirtualMemory& memory, LONG id)
     : CParameterBase(Primitive, name, memory, id), valueType_(valueType), wrapper_(std::move(wrapper)) {}
@@ -26,7 +20,7 @@ void CPrimitiveParameter::SetRawData(const BYTE* bytes) {
     bool changed = false;
     {
         const CParametersLock lock(memory_);
-        changed = !wrapper_->HasRawData(bytes);
+        changed = !wrapper_->IsEqualToBytes(bytes);
         if (changed) wrapper_->SetRawData(bytes);
     }
     if (changed) {
@@ -34,7 +28,7 @@ void CPrimitiveParameter::SetRawData(const BYTE* bytes) {
     } else if (!wasValid) {
         OnValueRefreshed();
     }
-    valueStatus_ = rawDataSet;
+    valueStatus_ = RawDataSet;
 }
 
 // The lists are walked by index, since whoever is called may append to them.

@@ -38,10 +38,11 @@ public:
     virtual void ParameterRefreshed(LONG id, LONG dataSet) = 0;
 };
 
+// Decides whether a parameter may have the value that it has. Both answer whether it is in order now.
 class IValueChecker {
 public:
     virtual ~IValueChecker() = default;
-    virtual bool Check(CPrimitiveParameter& parameter, std::wstring& message) = 0;
+    virtual bool Check(CPrimitiveParameter& parameter, std::wstring& message) = 0;  // else with the reason
     virtual bool Correct(CPrimitiveParameter& parameter) = 0;
 };
 
@@ -49,6 +50,8 @@ public:
 class CPrimitiveParameter : public CParameterBase, public IParameterAction {
 public:
     enum Handling : LONG { Read = 0, Write = 1, ReadWrite = 2, None = 3 };
+    // What last happened to the value. An edited one is not read from the device.
+    enum ValueStatus : LONG { Untouched = 0, Edited = 1, RawDataSet = 4 };
 
     // The wrapper places the value in the memory.
     CPrimitiveParameter(LONG valueType, std::unique_ptr<CValueWrapper> wrapper, const std::wstring& name,
@@ -76,14 +79,16 @@ public:
     void SetHandling(LONG handling);
     LONG GetHandling() const { return handling_; }
     void SetUnit(const std::wstring& key);
-    void SetOptionAndNotify(bool refreshing);
+    void SetOptionAndNotify(bool refreshing);  // whether the user interfaces mark it as refreshing
     bool IsRefreshing() const { return refreshing_; }
     void SetReadOnly(bool readOnly) { readOnly_ = readOnly; }
     bool IsReadOnly() const { return readOnly_; }
+    // In the cyclic data of the bus: 0 none, 1 input, 2 output.
     void SetProcessDataDirection(LONG direction) { processDataDirection_ = direction; }
     LONG GetProcessDataDirection() const { return processDataDirection_; }
     bool KeepsByteOrder() const { return keepsByteOrder_; }
     LONG GetValueStatus() const { return valueStatus_; }
+    // Not valid from the change of a parameter that it depends on until the device sends it again.
     bool IsValueValid() const { return valueValid_; }
     void SetValueValid(bool valid) { valueValid_ = valid; }
 
@@ -91,6 +96,7 @@ public:
     void SetAssociatedParameter(CPrimitiveParameter* parameter) { associated_ = parameter; }
     bool HasAssociatedParameter() const { return associated_ != nullptr; }
     CPrimitiveParameter* GetAssociatedParameter() const { return associated_; }
+    // Those whose values this one's changes make invalid; some may be null.
     bool HasDependentParameters() const { return !dependents_.empty(); }
     std::vector<CPrimitiveParameter*>& GetDependentParameters() { return dependents_; }
     bool HasUpdaters() const { return !updaters_.empty(); }
@@ -141,7 +147,7 @@ private:
     LONG valueType_;
     std::unique_ptr<CValueWrapper> wrapper_;
     bool keepsByteOrder_ = true;
-    std::atomic<LONG> valueStatus_ = 0;
+    std::atomic<LONG> valueStatus_ = Untouched;
 
     std::vector<std::unique_ptr<CUpdaterBase>> updaters_;
     std::unique_ptr<IValueChecker> checker_;
@@ -160,6 +166,7 @@ private:
     std::atomic<LONG> handling_ = ReadWrite;
     std::atomic<bool> visible_ = true;
     std::atomic<bool> readOnly_ = false;
+
     std::wstring unit_;
     CPrimitiveParameter* associated_ = nullptr;
     LONG processDataDirection_ = 0;

@@ -4,7 +4,7 @@
 
 #include "platform/system/Types.h"
 
-// The kinds of values. Codes below 60 are numbers.
+// The kinds of values. Those below Enum8 are numbers.
 namespace ValueType {
 enum : LONG {
     UInt8 = 10,

@@ -51,10 +51,10 @@ void CValueWrapper::SetRawData(const BYTE* bytes, USHORT index) {
 bool CValueWrapper::IsEqual(CValueWrapper& other) {
     const CParametersLock lock(memory_);
     const CParametersLock otherLock(other.memory_);
-    return GetSize() == other.GetSize() && HasRawData(other.GetRawData());
+    return GetSize() == other.GetSize() && IsEqualToBytes(other.GetRawData());
 }
 
-bool CValueWrapper::HasRawData(const BYTE* bytes) {
+bool CValueWrapper::IsEqualToBytes(const BYTE* bytes) {
     const CParametersLock lock(memory_);
     return std::memcmp(GetRawData(), bytes, GetSize()) == 0;
 }
@@ -65,7 +65,7 @@ bool CValueWrapper::IsUnchangedInWorkingCopy() {
 }
 
 bool CValueWrapper::IsEqualToBuffer(const CBinaryBuffer& buffer) {
-    return ULONGLONG{offset_} + GetSize() <= buffer.GetSize() && HasRawData(buffer.GetData() + offset_);
+    return ULONGLONG{offset_} + GetSize() <= buffer.GetSize() && IsEqualToBytes(buffer.GetData() + offset_);
 }
 
 void CValueWrapper::NotifyChanged() {

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "DeviceModel/ValueTypes.h"
 #include "platform/system/Types.h"
 
 class CBinaryBuffer;
@@ -12,6 +13,9 @@ class IVirtualMemory;
 // A wrapper claims its bytes at the end of the memory's data set when it is made. Getters and setters work on
 // the working copy while there is one; raw bytes are read from the data set and written to both. The memory's
 // critical section is held while bytes are touched. What a kind of value does not support throws.
+//
+// An index names an element of a value. No kind has elements: the index is ignored, but some kinds refuse it
+// with raw bytes.
 class CValueWrapper {
 public:
     static constexpr USHORT WHOLE_VALUE = 0xFFFF;
@@ -21,6 +25,7 @@ public:
     CValueWrapper(const CValueWrapper&) = delete;
     CValueWrapper& operator=(const CValueWrapper&) = delete;
 
+    // Points into the data set: whoever uses the bytes holds the memory's critical section.
     virtual BYTE* GetRawData(USHORT index = WHOLE_VALUE);
     virtual void SetRawData(const BYTE* bytes, USHORT index = WHOLE_VALUE);
 
@@ -56,11 +61,12 @@ public:
     virtual USHORT GetDays();
     virtual void SetDays(USHORT days);
 
-    bool HasRawData(const BYTE* bytes);  // as many as the value has
+    // These compare the value in the data set.
     virtual bool IsEqual(CValueWrapper& other);
+    bool IsEqualToBytes(const BYTE* bytes);  // GetSize() of them
     virtual bool IsUnchangedInWorkingCopy();
-    virtual bool IsEqualToBuffer(const CBinaryBuffer& buffer);
-    virtual bool IsNumeric() { return typeCode_ < 60; }
+    virtual bool IsEqualToBuffer(const CBinaryBuffer& buffer);  // with the value at the same place
+    virtual bool IsNumeric() { return typeCode_ < ValueType::Enum8; }
     virtual ULONG GetSize() = 0;
 
 protected:
@@ -68,7 +74,7 @@ protected:
     // Places the value, as zero bytes, at the end of the memory's data set. For the constructor.
     void Claim(ULONG size);
 
-    LONG typeCode_;
+    LONG typeCode_;     // a ValueType
     ULONG offset_ = 0;  // of its first byte in the data set and in the working copy
     LONG parameterId_;
     IVirtualMemory& memory_;

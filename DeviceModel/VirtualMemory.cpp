@@ -1,6 +1,5 @@
 #include "DeviceModel/VirtualMemory.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "DeviceModel/ICommonServices.h"
@@ -9,15 +8,12 @@
 #include "DeviceModel/PrimitiveParameter.h"
 #include "dtm/object/UIManager.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/StringUtilities.h"
 #include "platform/system/Number.h"
 
 namespace {
 
 constexpr LONG localVariable = -1;  // the id of variables that a method never made known
-
-bool HasOnlyDigits(const std::wstring& text) {
-    return !text.empty() && std::ranges::all_of(text, [](wchar_t c) { return c >= L'0' && c <= L'9'; });
-}
 
 }  // namespace
 
@@ -73,13 +69,19 @@ CPrimitiveParameter* CVirtualMemory::GetNumericParameter(LONG id) {
     return parameter;
 }
 
+template <class Work>
+void CVirtualMemory::ForEachPrimitive(Work work) {
+    for (const auto& [id, parameter] : parameters_) {
+        if (auto* primitive = dynamic_cast<CPrimitiveParameter*>(parameter.get())) work(*primitive);
+    }
+}
+
 template <class Test>
 std::vector<LONG> CVirtualMemory::FindPrimitives(Test test) {
     std::vector<LONG> ids;
-    for (const auto& [id, parameter] : parameters_) {
-        auto* primitive = dynamic_cast<CPrimitiveParameter*>(parameter.get());
-        if (primitive && test(*primitive)) ids.push_back(id);
-    }
+    ForEachPrimitive([&](CPrimitiveParameter& parameter) {
+        if (test(parameter)) ids.push_back(parameter.GetID());
+    });
     return ids;
 }
 
@@ -108,11 +110,11 @@ std::vector<LONG> CVirtualMemory::GetReadableParameters() {
 }
 
 void CVirtualMemory::RunUpdaters(IMenuBuilder* context) {
-    FindPrimitives([&](CPrimitiveParameter& parameter) { return parameter.RunUpdatersWithContext(context); });
+    ForEachPrimitive([&](CPrimitiveParameter& parameter) { parameter.RunUpdatersWithContext(context); });
 }
 
 void CVirtualMemory::RunAllUpdaters() {
-    FindPrimitives([](CPrimitiveParameter& parameter) { return parameter.RunUpdaters(); });
+    ForEachPrimitive([](CPrimitiveParameter& parameter) { parameter.RunUpdaters(); });
 }
 
 // --- Changed values ---
@@ -124,7 +126,7 @@ void CVirtualMemory::OnParameterValueChanged(LONG id) {
 
 void CVirtualMemory::SetParameterRawData(LONG id, const BYTE* bytes) {
     CPrimitiveParameter* parameter = GetPrimitiveParameter(id);
-    const bool changed = !parameter->GetValueWrapper()->HasRawData(bytes);
+    const bool changed = !parameter->GetValueWrapper()->IsEqualToBytes(bytes);
     parameter->SetRawData(bytes);
     parameter->SetTimeStamp(GetParameterTime());
     if (changed) modified_ = true;
@@ -157,7 +159,7 @@ void CVirtualMemory::NotifyText(LONG code, const std::wstring& text) {
 // --- The bytes ---
 
 CRITICAL_SECTION* CVirtualMemory::GetCriticalSection() {
-    return facade_ ? facade_->GetCriticalSection() : nullptr;
+    return memories_ ? memories_->GetCriticalSection() : nullptr;
 }
 
 void CVirtualMemory::SetBuffer(CBinaryBuffer* buffer) {

@@ -42,7 +42,7 @@ public:
     std::wstring GetName() override { return name_; }
     IParameterBufferAdministration* GetBufferAdministration() override { return this; }
     CRITICAL_SECTION* GetCriticalSection() override;
-    void SetParameters(IParameters* parameters) override { facade_ = parameters; }
+    void SetParameters(IParameters* parameters) override { memories_ = parameters; }
     bool IsOnline() override { return online_; }
 
     std::vector<LONG> GetDifferingParameters(IVirtualMemory& other) override;
@@ -57,7 +57,9 @@ public:
     void NotifyText(LONG code, const std::wstring& text) override;
     void SetDataSetNumber(LONG number) override { dataSetNumber_ = number; }
     LONG GetDataSetNumber() override { return dataSetNumber_; }
-    void AddNotificationTarget(const std::wstring& identifier) override { targets_.push_back(identifier); }
+    void AddNotificationTarget(const std::wstring& userInterface) override {
+        targets_.push_back(userInterface);
+    }
     const std::vector<std::wstring>& GetNotificationTargets() override { return targets_; }
     void SetNotificationOptimizer(IUINotificationOptimizer* optimizer) override { optimizer_ = optimizer; }
 
@@ -71,12 +73,16 @@ public:
     bool IsModified() override { return modified_; }
     void ClearModified() override { modified_ = false; }
 
+protected:
+    ICommonServices* const commonServices_;
+
 private:
     void LogAccess(ULONG level, const std::wstring& message, const wchar_t* key, LONG id);
+    template <class Work>
+    void ForEachPrimitive(Work work);
     template <class Test>
     std::vector<LONG> FindPrimitives(Test test);
 
-    ICommonServices* commonServices_;
     const std::wstring name_;
     const bool online_;
 
@@ -89,7 +95,7 @@ private:
     std::vector<std::unique_ptr<CParameterBase>> replaced_;
     std::vector<LONG> ids_;
 
-    IParameters* facade_ = nullptr;
+    IParameters* memories_ = nullptr;  // of the device model that this one belongs to
     LONG dataSetNumber_ = 0;
     CUIManager* uiManager_ = nullptr;
     std::vector<std::wstring> targets_;

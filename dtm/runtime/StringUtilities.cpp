@@ -95,6 +95,10 @@ std::wstring CStringUtilities::ReadFromStream(IStream* stream) {
     return text;
 }
 
+bool HasOnlyDigits(std::wstring_view text) {
+    return !text.empty() && text.find_first_not_of(L"0123456789") == text.npos;
+}
+
 bool HasNonZeroCharacter(std::wstring_view text) {
     return text.find_first_not_of(L'0') != text.npos;
 }

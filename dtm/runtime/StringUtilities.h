@@ -36,5 +36,7 @@ public:
     static std::wstring ReadFromStream(IStream* stream);
 };
 
+// False for an empty text.
+bool HasOnlyDigits(std::wstring_view text);
 // Whether any character is not "0".
 bool HasNonZeroCharacter(std::wstring_view text);

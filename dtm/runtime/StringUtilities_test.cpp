@@ -16,6 +16,8 @@ TEST(StringUtilities, ComparesAndSearches) {
     EXPECT_TRUE(Strings::EndsWith(L"aaa", L"aa"));
     EXPECT_FALSE(Strings::StartsWith(L"abc", L"b"));
     EXPECT_TRUE(Strings::Contains(L"abc", L""));
+    EXPECT_TRUE(HasOnlyDigits(L"0129"));
+    for (const wchar_t* text : {L"", L" 1", L"+1", L"1a"}) EXPECT_FALSE(HasOnlyDigits(text));
     EXPECT_FALSE(HasNonZeroCharacter(L"000"));
     EXPECT_TRUE(HasNonZeroCharacter(L"00a0"));
 }
