@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "dtm/object/DTMBase.h"
 
 // The parts of the DTM object that its device model works with. A bus adds its access to the device by

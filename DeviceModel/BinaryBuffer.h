@@ -34,7 +34,7 @@ public:
     CBinaryBuffer& operator=(const CBinaryBuffer& other);
     virtual ~CBinaryBuffer() = default;
 
-    void Clear() { Assign(nullptr, 0); }
+    void Clear() { Assign(nullptr, 0); }  // down to the smallest size, whose bytes keep their values
     BYTE* GetData() { return bytes_.data(); }
     const BYTE* GetData() const { return bytes_.data(); }
     ULONG GetSize() const { return static_cast<ULONG>(bytes_.size()); }

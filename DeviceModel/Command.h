@@ -54,7 +54,7 @@ public:
 
     // 0 takes the next free number. Returns the number; a transaction that has it already goes.
     LONG AddTransaction(LONG number);
-    const CTransaction* GetTransaction(LONG number) const;
+    const CTransaction* GetTransaction(LONG number) const;  // null for an unknown number
     bool HasRequestItems(LONG number) const;
     bool HasResponseItems(LONG number) const;
 

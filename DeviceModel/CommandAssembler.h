@@ -6,18 +6,21 @@
 class IParameters;
 class IReadNotice;
 
-// Holds the commands and turns the values of the selected memory into their requests and back.
+// Holds the commands and turns the values of the selected memory into their requests and back. Failures are
+// those of CCommandDataAssembler and CCommandDataDisassembler.
 class CCommandAssembler {
 public:
+    // The notice may be null.
     CCommandAssembler(ICommonServices* commonServices, IParameters* parameters, IReadNotice* notice)
         : store_(commonServices), parameters_(parameters), notice_(notice) {}
 
     CCommand* FindCommand(LONG id) const { return store_.FindCommand(id); }
     void AddCommand(std::unique_ptr<CCommand> command, LONG id) { store_.AddCommand(std::move(command), id); }
 
-    // The request as hexadecimal text; empty when there is nothing to send.
+    // The request as hexadecimal text; empty for an unknown command or transaction and for one without
+    // request.
     std::wstring AssembleRequest(LONG command, LONG transaction);
-    // Stores what a transaction's response brings.
+    // Stores what a transaction's response brings, which is hexadecimal text.
     void AnalyseHexStringByteArray(const std::wstring& response, const CCommandIdentifier& command);
 
 private:

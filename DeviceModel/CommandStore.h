@@ -15,7 +15,7 @@ public:
     // The first command of an id stays. Its name becomes known to the name lookup, where the ids of commands
     // begin at 30000.
     void AddCommand(std::unique_ptr<CCommand> command, LONG id);
-    CCommand* FindCommand(LONG id) const;
+    CCommand* FindCommand(LONG id) const;  // null for an unknown id
     void RemoveCommand(LONG id) { commands_.erase(id); }
 
 private:

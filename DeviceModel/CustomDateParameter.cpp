@@ -30,7 +30,7 @@ bool CCustomDateParameter::SetFromEngineeringValue(const std::wstring& text, std
     if (ReadDate(text, year, month, day)) {
         const std::optional<sys_days> date = FindDay(year, month, day);
         if (!date || *date < firstDay_) {
-            error = L"TODO";
+            error = L"TODO";  // what users have always been told; there is no text key for it
             return false;
         }
         const LONGLONG count = (*date - firstDay_).count();

@@ -46,6 +46,7 @@ public:
         if (!ReadDate(text, year, month, day)) {
             throw std::runtime_error(ToUtf8(TranslateText(L"DATEPARAMETER_INVALID_DATE_FORMAT")));
         }
+        // All of them first, so that a refused date changes nothing.
         CheckDay(day);
         CheckMonth(month);
         CheckYear(year);

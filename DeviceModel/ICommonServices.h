@@ -16,7 +16,7 @@ public:
 class INameLookup {
 public:
     virtual ~INameLookup() = default;
-    virtual std::wstring GetNameForID(LONG id) = 0;
+    virtual std::wstring GetNameForID(LONG id) = 0;           // "No name for ..." for an unknown id
     virtual LONG GetIDForName(const std::wstring& name) = 0;  // throws for an unknown name
     virtual void AddName(LONG id, const std::wstring& name) = 0;
     virtual bool HasName(const std::wstring& name) = 0;

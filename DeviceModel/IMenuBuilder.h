@@ -9,11 +9,13 @@ class CMenuItemBase;
 class CPrimitiveParameter;
 
 // Takes the description of the user interfaces' menus: each entry and sub-menu goes into the current menu.
+// That is first the root menu, then each sub-menu, tab container or tab that is added, until its EndMenu.
+// Tabs stand in tab containers only.
 class IMenuBuilder {
 public:
     virtual ~IMenuBuilder() = default;
 
-    virtual void BeginRootMenu(const std::wstring& progId, LONG hide) = 0;
+    virtual void BeginRootMenu(const std::wstring& progId, LONG hideNavigation) = 0;  // 1 hides the tree
 
     virtual void AddParameterEntry(LONG parameterId, bool visible, bool readOnly, bool autoSize,
                                    LONG helpContextId, LONG controlWidth, bool instanceIcon) = 0;
@@ -35,9 +37,10 @@ public:
     virtual void AddTabWithId(LONG id, const std::wstring& name, const std::wstring& label, bool visible,
                               LONG helpContextId) = 0;
     virtual void AddTab(const std::wstring& label, const std::wstring& name, bool visible) = 0;
-    virtual void EndSubMenu() = 0;
+    virtual void EndSubMenu() = 0;  // the same as EndMenu
     virtual void EndMenu() = 0;
 
+    // These answer null for what is not there.
     virtual CMenuItemBase* FindMenuItemById(LONG id) = 0;
     virtual CMenuItemBase* FindMenuItemByName(LONG roleMask, const std::wstring& progId,
                                               const std::wstring& name) = 0;

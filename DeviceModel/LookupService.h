@@ -7,7 +7,7 @@
 // Names are case-sensitive.
 class CLookupService : public INameLookup {
 public:
-    std::wstring GetNameForID(LONG id) override;  // "No name for ..." for an unknown id
+    std::wstring GetNameForID(LONG id) override;
     LONG GetIDForName(const std::wstring& name) override;
     void AddName(LONG id, const std::wstring& name) override;
     bool HasName(const std::wstring& name) override { return idsByName_.contains(name); }

@@ -13,7 +13,7 @@ public:
     virtual ~ITransmittable() = default;
     virtual void SetRawData(const BYTE* bytes) = 0;
     virtual ULONG GetSize() = 0;
-    virtual BYTE* GetRawData() = 0;
+    virtual BYTE* GetRawData() = 0;  // whoever uses the bytes holds the memory's critical section
 };
 
 class IRuntimeEvaluation {
@@ -43,7 +43,7 @@ public:
     CParameterBase(const CParameterBase&) = delete;
     CParameterBase& operator=(const CParameterBase&) = delete;
 
-    virtual BYTE* GetValueData() = 0;
+    virtual BYTE* GetValueData() = 0;  // as GetRawData
     virtual LONG GetKind() { return kind_; }
     virtual std::wstring GetAdditionalDescription() { return L"<AdditionalDescription/>"; }
 
@@ -54,7 +54,7 @@ public:
     LONG GetID() const { return id_; }
     bool IsTransmittable() const { return transmittable_; }
     void SetTransmittable(bool transmittable) { transmittable_ = transmittable; }
-    LONGLONG GetTimeStamp() const { return timeStamp_; }  // seconds, UTC
+    LONGLONG GetTimeStamp() const { return timeStamp_; }  // by GetParameterTime
     void SetTimeStamp(LONGLONG seconds) { timeStamp_ = seconds; }
 
     // From then on the user interfaces hear of changed attributes.
@@ -78,5 +78,5 @@ private:
     bool notificationsEnabled_ = false;
 };
 
-// The clock of the time stamps.
+// The clock of the time stamps: seconds, UTC.
 LONGLONG GetParameterTime();

@@ -11,8 +11,9 @@ class CStringParameter;
 class ICommonServices;
 class IVirtualMemory;
 
-// Makes parameters by their ValueType and registers them in a memory, and their names in the name lookup when
-// there are common services. A type of another kind gives null, and nothing is made.
+// Makes parameters by their ValueType and registers them in a memory, which owns them. With common services
+// the name lookup gets their names, but neither those of octet strings nor empty ones of numbers. A type of
+// another kind gives null, and nothing is made.
 class CParameterFactory {
 public:
     CParameterFactory(IVirtualMemory* memory, ICommonServices* commonServices)
