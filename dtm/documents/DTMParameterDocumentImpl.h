@@ -18,12 +18,13 @@ public:
 
     // An empty template stands for the built-in one; the owner may be null.
     void Initialize(CDTMBase* owner, const std::wstring& templateText);
-    // The text keys of a template become texts. After a failure there is no document.
+    // The text keys of a template become texts. After a failure there is no document: its text is empty, and
+    // asking it for a value throws.
     void LoadTemplate(const std::wstring& text);
     void LoadTemplateFromFile(const std::wstring& path);
 
-    std::wstring GetParameters();
-    std::wstring GetXML();  // as it stands
+    std::wstring GetParameters();  // filled anew when there is an owner
+    std::wstring GetXML();         // as it stands
     IXMLDOMDocument2Ptr GetDocument() const { return document_; }
 
     // Values that the document has no place for are not written, and read as empty, 0 or false.

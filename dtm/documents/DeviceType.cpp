@@ -57,17 +57,17 @@ void CDeviceType::Attach(IXMLDOMDocument2* document, IXMLDOMElement* element, ID
     modified_ = false;
 }
 
-IXMLDOMElement* CDeviceType::GetElement(const Place& place) {
+IXMLDOMElement* CDeviceType::RequireElement(const Place& place) {
     if (!element_) throw CBaseException(FormatSourceLocation(place), ErrorCode::NotInitialized);
     return element_;
 }
 
 std::wstring CDeviceType::WriteToXML() {
-    return GetElement()->Getxml().str();
+    return RequireElement()->Getxml().str();
 }
 
 IXMLDOMNodePtr CDeviceType::GetNode() {
-    return GetElement()->cloneNode(true);
+    return RequireElement()->cloneNode(true);
 }
 
 bool CDeviceType::IsEqual(const CDeviceType& other) const {
@@ -79,7 +79,7 @@ bool CDeviceType::HasSameName(CDeviceType& other) {
 }
 
 std::wstring CDeviceType::GetValue(const wchar_t* query, const Place& place) {
-    return CXMLUtilities::GetNodeValue(GetElement(place), query, false);
+    return CXMLUtilities::GetNodeValue(RequireElement(place), query, false);
 }
 
 ULONG CDeviceType::GetNumber(const wchar_t* query, const Place& place) {
@@ -112,7 +112,7 @@ IXMLDOMNodePtr CDeviceType::RequireContainer(const wchar_t* name) {
 
 void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& vendor,
                                  const std::wstring& version, const std::wstring& date) {
-    GetElement();
+    RequireElement();
     ConvertFailures([&] {
         const IXMLDOMElementPtr information = RequireContainer(L"fdt:VersionInformation");
         information->setAttribute(L"name", _bstr_t(name));
@@ -124,7 +124,7 @@ void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& v
 }
 
 std::wstring CDeviceType::GetVerInfo_Name() {
-    return CXMLUtilities::GetNodeValue(GetElement(), nameQuery, true);
+    return CXMLUtilities::GetNodeValue(RequireElement(), nameQuery, true);
 }
 
 std::wstring CDeviceType::GetVerInfo_Vendor() {
@@ -147,7 +147,7 @@ std::wstring CDeviceType::GetDtmDevTypeID() {
 }
 
 void CDeviceType::SetDtmDevTypeID(const std::wstring& id) {
-    GetElement();
+    RequireElement();
     LogFailures({}, [&] { SetAttribute(L"dtmDevTypeID", id); });
 }
 
@@ -156,7 +156,7 @@ ULONG CDeviceType::GetDtmDevTypeIDVersion() {
 }
 
 void CDeviceType::SetDtmDevTypeIDVersion(LONG version) {
-    GetElement();
+    RequireElement();
     LogFailures({}, [&] { SetAttribute(L"dtmDevTypeIDVersion", std::to_wstring(version)); });
 }
 
@@ -165,7 +165,7 @@ ULONG CDeviceType::GetDeviceTypeId() {
 }
 
 void CDeviceType::SetDeviceTypeId(ULONG id) {
-    GetElement();
+    RequireElement();
     SetAttribute(L"deviceTypeId", std::to_wstring(id));
 }
 
@@ -178,7 +178,7 @@ std::wstring CDeviceType::GetSubDeviceType() {
 }
 
 void CDeviceType::SetSubDeviceType(const std::wstring& subDeviceType) {
-    GetElement();
+    RequireElement();
     SetAttribute(L"subDeviceType", subDeviceType);
 }
 
@@ -189,12 +189,12 @@ std::wstring CDeviceType::GetDeviceTypeInformation() {
 }
 
 void CDeviceType::SetDeviceTypeInformationFromString(const std::wstring& text) {
-    GetElement();
+    RequireElement();
     LogFailures({}, [&] { SetAttribute(L"deviceTypeInformation", text); });
 }
 
 void CDeviceType::SetDeviceTypeInformationFromFile(const std::wstring& path) {
-    GetElement();
+    RequireElement();
     LogFailures({}, [&] {
         std::string bytes;
         if (ReadWholeFile(path, bytes) != 0) {

@@ -85,7 +85,7 @@ public:
 private:
     using Place = std::source_location;
 
-    IXMLDOMElement* GetElement(const Place& place = Place::current());
+    IXMLDOMElement* RequireElement(const Place& place = Place::current());  // throws without one
     std::wstring GetValue(const wchar_t* query, const Place& place = Place::current());
     ULONG GetNumber(const wchar_t* query, const Place& place = Place::current());
     void SetAttribute(const wchar_t* name, const std::wstring& value);

@@ -33,7 +33,7 @@ IXMLDOMElementPtr CreateCommunicationType(IXMLDOMDocument2* document, LONG type)
 void CDeviceType::AddBusCategory(const std::wstring& protocolId, const std::wstring& name,
                                  LONG communicationType) {
     constexpr LONG both = 2;
-    GetElement();
+    RequireElement();
     const IXMLDOMNodePtr categories = RequireContainer(L"fdt:BusCategories");
     const IXMLDOMElementPtr category = CXMLUtilities::CreateElement(
         document_, L"fdt:BusCategory", FDT_DATA_TYPES, {{L"busCategory", protocolId}});
@@ -48,7 +48,7 @@ void CDeviceType::AddBusCategory(const std::wstring& protocolId, const std::wstr
 }
 
 bool CDeviceType::HasProtocol(const std::wstring& protocolId) {
-    for (const IXMLDOMNodePtr& id : SelectAll(GetElement(), L".//fdt:BusCategory/@busCategory")) {
+    for (const IXMLDOMNodePtr& id : SelectAll(RequireElement(), L".//fdt:BusCategory/@busCategory")) {
         if (CStringUtilities::IsEqual(id->Gettext().view(), protocolId, true)) return true;
     }
     return false;
@@ -65,12 +65,12 @@ std::wstring CDeviceType::BuildProtocolDocument(const std::vector<IXMLDOMNodePtr
 
 std::wstring CDeviceType::ExtractSupportedProtocols() {
     return BuildProtocolDocument(SelectAll(
-        GetElement(), L".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='supported']"));
+        RequireElement(), L".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='supported']"));
 }
 
 std::wstring CDeviceType::ExtractRequiredProtocols() {
     std::vector<IXMLDOMNodePtr> categories = SelectAll(
-        GetElement(), L".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='required']");
+        RequireElement(), L".//fdt:BusCategory[fdt:CommunicationTypeEntry/@communicationType='required']");
     for (const IXMLDOMNodePtr& category :
          SelectAll(element_, L".//fdt:BusCategory[not(fdt:CommunicationTypeEntry)]")) {
         category->insertBefore(CreateCommunicationType(document_, CommunicationType::Required),
@@ -86,7 +86,7 @@ std::wstring CDeviceType::ExtractRequiredProtocols() {
 
 void CDeviceType::AddDeviceIcon(LONG graphicState, const std::wstring& path) {
     const IXMLDOMElementPtr general =
-        GetElement()->selectSingleNode(L".//fdt:DeviceIcon[not(@deviceGraphicState)]");
+        RequireElement()->selectSingleNode(L".//fdt:DeviceIcon[not(@deviceGraphicState)]");
     if (graphicState == anyGraphicState && general) {
         general->setAttribute(L"path", _bstr_t(path));
     } else {
@@ -102,7 +102,7 @@ void CDeviceType::AddDeviceIcon(LONG graphicState, const std::wstring& path) {
 }
 
 std::wstring CDeviceType::GetDeviceIcon(LONG graphicState) {
-    GetElement();
+    RequireElement();
     std::wstring path;
     LogFailures({}, [&] {
         const std::wstring wanted = DeviceGraphicStateToText(graphicState);
@@ -120,7 +120,7 @@ std::wstring CDeviceType::GetDeviceIcon(LONG graphicState) {
 }
 
 void CDeviceType::AddDeviceBitmap(LONG graphicState, const std::wstring& path) {
-    GetElement();
+    RequireElement();
     InsertInOrder(CXMLUtilities::CreateElement(
         document_, L"fdt:DeviceBitmap", FDT_DATA_TYPES,
         {{L"deviceGraphicState", DeviceGraphicStateToText(graphicState)}, {L"path", path}}));
@@ -128,7 +128,7 @@ void CDeviceType::AddDeviceBitmap(LONG graphicState, const std::wstring& path) {
 }
 
 std::wstring CDeviceType::GetDeviceBitmap(LONG graphicState) {
-    GetElement();
+    RequireElement();
     std::wstring path;
     LogFailures({}, [&] {
         const std::wstring wanted = DeviceGraphicStateToText(graphicState);
@@ -145,7 +145,7 @@ std::wstring CDeviceType::GetDeviceBitmap(LONG graphicState) {
 
 void CDeviceType::AddDtmDocument(LONG classification, ULONG languageId, LONG kind, const std::wstring& label,
                                  const std::wstring& target, const std::wstring& parameters) {
-    GetElement();
+    RequireElement();
     IXMLDOMElementPtr content;
     if (kind == File) {
         content =
@@ -171,7 +171,7 @@ void CDeviceType::AddDtmDocument(LONG classification, ULONG languageId, LONG kin
 
 bool CDeviceType::GetDtmDocument(LONG classification, ULONG languageId, LONG& kind, std::wstring& label,
                                  std::wstring& target, std::wstring& parameters) {
-    GetElement();
+    RequireElement();
     bool found = false;
     LogFailures({}, [&] {
         const std::wstring wanted = DocumentClassificationToText(classification);
@@ -206,7 +206,7 @@ bool CDeviceType::GetDtmDocument(LONG classification, ULONG languageId, LONG& ki
 // --- Data-set formats ---
 
 void CDeviceType::AddCurrentDataSetFormat(const std::wstring& id, const std::wstring& description) {
-    GetElement();
+    RequireElement();
     const IXMLDOMNodePtr formats = RequireContainer(L"fdt:DataSetFormats");
     if (const IXMLDOMElementPtr current = element_->selectSingleNode(L".//fdt:Current")) {
         current->setAttribute(L"dataSetID", _bstr_t(id));
@@ -222,7 +222,7 @@ void CDeviceType::AddCurrentDataSetFormat(const std::wstring& id, const std::wst
 
 void CDeviceType::AddSupportedDataSetFormat(const std::wstring& id, LONG levelOfSupport,
                                             const std::wstring& description) {
-    const IXMLDOMNodePtr formats = GetElement()->selectSingleNode(L".//fdt:DataSetFormats");
+    const IXMLDOMNodePtr formats = RequireElement()->selectSingleNode(L".//fdt:DataSetFormats");
     if (!formats) {
         GetLogger().Log(LogLevel::Error, {}, FormatSourceLocation(),
                         L"You should call CDeviceType::AddCurrentDataSetFormat first.");
@@ -237,7 +237,7 @@ void CDeviceType::AddSupportedDataSetFormat(const std::wstring& id, LONG levelOf
 }
 
 std::wstring CDeviceType::GetCurrentDataSetFormat() {
-    GetElement();
+    RequireElement();
     std::wstring id;
     LogFailures({}, [&] {
         id = CXMLUtilities::GetAttributeValue(element_, L".//fdt:DataSetFormats/fdt:Current", L"dataSetID",

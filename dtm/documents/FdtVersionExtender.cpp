@@ -18,6 +18,7 @@ struct CallRow {
     unsigned allowedIn;  // by a frame of FDT 1.2.1
 };
 
+// In the order of OutgoingCall.
 constexpr CallRow callTable[] = {
     {L"IFdtContainer::GetXMLSchemaPath", running | In(NewEnabled, ExistingCreated)},
     {L"IFdtContainer::LockDataSet", running},
