@@ -7,7 +7,6 @@
 #include "DeviceModel/CommandDataAssembler.h"
 #include "DeviceModel/CommandDataDisassembler.h"
 #include "DeviceModel/CommunicationOptimizer.h"
-#include "DeviceModel/CompoundParameter.h"
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
 #include "DeviceModel/StringParameter.h"
@@ -75,8 +74,13 @@ struct Layout {
     std::vector<Field> fields;
     const wchar_t* bytes;
 };
+void PrintTo(const Layout& layout, std::ostream* out) {
+    *out << layout.name;
+}
 
 class CommandLayout : public CommandAssemblerTest, public testing::WithParamInterface<Layout> {};
+using CommandSelectorTest = CommandAssemblerTest;
+using CommunicationOptimizerTest = CommandAssemblerTest;
 
 constexpr LONG number8 = ValueType::UInt8;
 constexpr LONG number16 = ValueType::UInt16;
@@ -226,21 +230,16 @@ TEST_F(CommandAssemblerTest, SurvivesAnyBytes) {
             try {
                 Answer(bytes.ToHexString());
             } catch (const CBaseException&) {
-                EXPECT_LT(bytes.GetSize(), 23u);
+                EXPECT_LT(bytes.GetSize(), 23u) << bytes.ToHexString();
             }
         }
         Values();
-        EXPECT_EQ(Request().size(), 46u);
+        EXPECT_EQ(Request().size(), 46u) << bytes.ToHexString();
     }
 }
 
-TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
-    Define({{number8, L"1"}, {number8, L"1"}});
-    selector.AddCommandForParameter(1, 99, false);
-    EXPECT_EQ(selector.GetCommandIdentifierForParameter(1, false).command, 1);
-    EXPECT_FALSE(selector.HasWriteCommand(1));
-    EXPECT_THROW(selector.GetCommandIdentifierForParameter(1, true), CBaseException);
-
+TEST_F(CommandAssemblerTest, KeepsTheFirstCommandOfAnId) {
+    Define({});
     CCommand* const first = assembler.FindCommand(1);
     assembler.AddCommand(std::make_unique<CCommand>(L"another"), 1);
     EXPECT_EQ(assembler.FindCommand(1), first);
@@ -251,13 +250,26 @@ TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
     EXPECT_FALSE(names.HasName(L"another"));
     EXPECT_EQ(names.GetIDForName(L"below"), 59998);
     EXPECT_EQ(names.GetIDForName(L"above"), 29999);
+}
 
+TEST(Command, NumbersItsTransactions) {
     CCommand command(L"");
     EXPECT_EQ(command.AddTransaction(0), 0);
     EXPECT_EQ(command.AddTransaction(7), 7);
     EXPECT_EQ(command.AddTransaction(0), 1);
     EXPECT_FALSE(command.HasRequestItems(3));
+}
 
+TEST_F(CommandSelectorTest, TakesTheFirstCommandOfAParameter) {
+    selector.AddCommandForParameter(1, 5, false);
+    selector.AddCommandForParameter(1, 99, false);
+    EXPECT_EQ(selector.GetCommandIdentifierForParameter(1, false).command, 5);
+    EXPECT_FALSE(selector.HasWriteCommand(1));
+    EXPECT_THROW(selector.GetCommandIdentifierForParameter(1, true), CBaseException);
+}
+
+TEST_F(CommunicationOptimizerTest, MarksWhatOneCommandReads) {
+    Define({{number8, L"1"}, {number8, L"1"}});
     CCommunicationOptimizer optimizer(&selector, &assembler);
     EXPECT_TRUE(optimizer.MarkReadCommandParameters(1));
     EXPECT_TRUE(optimizer.ContainsParameter(2));
@@ -265,57 +277,4 @@ TEST_F(CommandAssemblerTest, KnowsTheCommandsOfAParameter) {
     EXPECT_FALSE(optimizer.MarkReadCommandParameters(77));
     optimizer.UnmarkReadCommandParameters(1);
     EXPECT_FALSE(optimizer.ContainsParameter(2));
-}
-
-TEST_F(CommandAssemblerTest, FollowsIndexPaths) {
-    Define({{number8, L"10"}, {number8, L"20"}, {number8, L"1"}});
-    constexpr LONG inArray = CParameterBase::IndexArray;
-    constexpr LONG inCollection = CParameterBase::Collection;
-    const ParameterReference elements[] = {
-        {1},
-        {2},
-        {50, inArray, {2}},        // itself, without end
-        {50, inArray, {3, true}},  // where parameter 3 points, which is 1
-        {50, inArray},
-        {1, inArray, {0}},  // no array
-    };
-    auto array = std::make_unique<CHARTIndexArray>(L"array", online, 50);
-    for (LONG index = 0; const ParameterReference& element : elements) {
-        array->AddElement({element, index++, L"", L""});
-    }
-    online.AddParameter(std::move(array), 50);
-    const auto resolve = [&](const IndexStep& step) {
-        return ResolveNestedParameter(online, 50, {step})->GetID();
-    };
-    EXPECT_EQ(resolve({0}), 1);
-    EXPECT_EQ(resolve({3, true}), 2);
-    EXPECT_EQ(resolve({3}), 2);
-    EXPECT_EQ(resolve({4}), 50);
-    for (const LONG index : {2, 5, 6}) EXPECT_THROW(resolve({index}), CBaseException);
-
-    CStandardCollectionParameter collection(L"collection", online, 51);
-    collection.AddMember(0, {{2}});
-    collection.AddMember(1, {{50, inArray, {9}}, {{1}}});  // the path counts, not the step
-    collection.AddMember(2, {{50, inArray}});
-    collection.AddMember(3, {{50, inCollection}});
-    collection.AddMember(4, {{77}});
-    EXPECT_EQ(*collection.GetMemberRawData(0), 20);
-    EXPECT_EQ(*collection.GetMemberRawData(1), 20);
-    EXPECT_THROW(collection.GetMemberParameter(2), CBaseException);
-    EXPECT_EQ(collection.GetMemberParameterId(3), 50);
-    for (const LONG key : {3, 4, 5}) EXPECT_THROW(collection.GetMemberRawData(key), std::runtime_error);
-
-    CTransactionItem item{50};
-    item.kind = CTransactionItem::Element;
-    item.indexPath = {{1}};
-    CCommandDataDisassembler(online, nullptr).DisassembleData({item}, L"21");
-    EXPECT_EQ(online.GetPrimitiveParameter(2)->GetEngineeringValue(), L"33");
-    CBinaryBuffer request;
-    CCommandDataAssembler(online).AssembleData({item}, request);
-    EXPECT_EQ(request.ToHexString(), L"21");
-
-    CImageParameter image(L"image", online, 52, L"path");
-    EXPECT_THROW(image.GetLabel(), std::runtime_error);
-    EXPECT_THROW(image.GetEngineeringValue(), std::runtime_error);
-    EXPECT_EQ(image.GetImagePath(), L"path");
 }

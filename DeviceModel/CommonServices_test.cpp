@@ -1,10 +1,14 @@
 #include "DeviceModel/CommonServices.h"
 
+#include <gmock/gmock.h>
+
 #include "DeviceModel/DirectoryHelper.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/LogCapture.h"
 
-TEST(CommonServices, LogInTheNameOfTheDeviceModel) {
+using testing::HasSubstr;
+
+TEST(DeviceModelLogger, LogsInTheNameOfTheDeviceModel) {
     LogCapture log;
     {
         CCommonServices services;
@@ -12,13 +16,13 @@ TEST(CommonServices, LogInTheNameOfTheDeviceModel) {
     }
     std::wstring levels;
     for (const std::wstring& record : log.GetRecords()) {
-        EXPECT_NE(record.find(L", >>DeviceModel<<"), std::wstring::npos);
+        EXPECT_THAT(record, HasSubstr(L", >>DeviceModel<<"));
         levels += record.at(record.find(L"Level: ") + 7);
     }
     EXPECT_EQ(levels, L"3123443");  // with its beginning and its end
 }
 
-TEST(CommonServices, KeepTheFirstNameOfAnIdAndTheFirstIdOfAName) {
+TEST(LookupService, KeepsTheFirstNameOfAnIdAndTheFirstIdOfAName) {
     CLookupService names;
     names.AddName(10, L"A");
     names.AddName(10, L"B");
@@ -36,7 +40,7 @@ TEST(CommonServices, KeepTheFirstNameOfAnIdAndTheFirstIdOfAName) {
     }
 }
 
-TEST(CommonServices, PathsWithoutDriveLieBelowTheLibrary) {
+TEST(DirectoryHelper, PutsPathsWithoutDriveBelowTheLibrary) {
     const std::wstring folder = CDirectoryHelper::GetModuleFolder();
     EXPECT_TRUE(folder.ends_with(L'\\'));
     EXPECT_EQ(CDirectoryHelper::MakeAbsolutePath(L"XML\\DTMInfo.xml"), folder + L"XML\\DTMInfo.xml");

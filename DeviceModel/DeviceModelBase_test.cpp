@@ -3,9 +3,12 @@
 #include "DeviceModel/EnumParameter.h"
 #include "DeviceModel/ModelTest.h"
 
-// The services, which note their end, and the steps that create them.
+// The services and the steps that create them are still to come. These stand in for them; the services note
+// their end.
 
 namespace {
+
+using testing::HasSubstr;
 
 std::wstring notes;
 
@@ -84,7 +87,7 @@ protected:
         for (const LONG dataSet : {DATASET_ONLINE, DATASET_OFFLINE}) {
             IVirtualMemory* memory = GetParameters()->GetVirtualMemory(dataSet);
             CParameterFactory(memory, nullptr)
-                .CreateEnumParameter(1, L"", 60)
+                .CreateEnumParameter(1, L"", ValueType::Enum8)
                 ->AddUpdater(std::make_unique<StartNoter>(memory));
         }
     }
@@ -109,7 +112,7 @@ protected:
         if (failingStep) {
             failure = Fail(model, &dtm);
         } else {
-            model.Initialize(&dtm, 1, L"Offline", L"Online");
+            model.Initialize(&dtm, CDeviceModelBase::GeneratedMenus, L"Offline", L"Online");
             EXPECT_EQ(model.GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
             IVirtualMemory* offline = model.GetParameters()->GetVirtualMemory(DATASET_OFFLINE);
             EXPECT_NE(offline->GetBuffer(true), offline->GetBuffer(false));
@@ -120,7 +123,7 @@ protected:
 
     static CBaseException Fail(TestModel& model, CDTMBase* dtmBase) {
         try {
-            model.Initialize(dtmBase, 1, L"Offline", L"Online");
+            model.Initialize(dtmBase, CDeviceModelBase::GeneratedMenus, L"Offline", L"Online");
         } catch (const CBaseException& failure) {
             return failure;
         }
@@ -156,7 +159,7 @@ TEST_F(DeviceModelBaseTest, ReportsTheStepThatFails) {
     };
     for (const auto& [step, errors, expected, place] : cases) {
         Run(step);
-        EXPECT_NE(failure.GetLocation().find(place), std::wstring::npos);
+        EXPECT_THAT(failure.GetLocation(), HasSubstr(place));
         EXPECT_EQ(dtm.errors, errors);
         EXPECT_EQ(notes, expected);
     }

@@ -1,12 +1,13 @@
 #pragma once
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 #include <vector>
 
 #include "DeviceModel/CommonServices.h"
 #include "DeviceModel/ParameterFactory.h"
 #include "DeviceModel/Parameters.h"
+#include "DeviceModel/PrimitiveParameter.h"
 #include "DeviceModel/VirtualMemory.h"
 #include "dtm/object/UIManager.h"
 
@@ -21,6 +22,13 @@ public:
     std::vector<std::wstring> notes;
 };
 
+struct CountedChanges : IParameterObserver {
+    void ParameterChanged(LONG, LONG) override { ++count; }
+    void ParameterRefreshed(LONG, LONG) override {}
+
+    int count = 0;
+};
+
 // An offline memory with a working copy and an online memory, which is selected, as a device model has them.
 class ModelTest : public testing::Test {
 protected:
@@ -33,6 +41,16 @@ protected:
     }
 
     std::wstring Bytes() { return online.GetBuffer(true)->ToHexString(); }
+    // What the text reads as after it was edited in, and all bytes: "AB=4142". The reason when it was
+    // refused.
+    std::wstring EditToBytes(CPrimitiveParameter& parameter, const std::wstring& text) {
+        const std::wstring before = Bytes();
+        if (parameter.SetFromEngineeringValue(text, error)) {
+            return parameter.GetEngineeringValue() + L"=" + Bytes();
+        }
+        EXPECT_EQ(Bytes(), before);
+        return error;
+    }
 
     CCommonServices services;
     CVirtualMemory offline{nullptr, &services, L"OfflineParameters", false};

@@ -29,13 +29,6 @@ private:
     LONG id_ = 0;
 };
 
-struct CountedChanges : IParameterObserver {
-    void ParameterChanged(LONG, LONG) override { ++count; }
-    void ParameterRefreshed(LONG, LONG) override {}
-
-    int count = 0;
-};
-
 }  // namespace
 
 TEST_F(NumericParameterTest, StoresTheLowestByteFirst) {
@@ -74,8 +67,8 @@ TEST_F(NumericParameterTest, StoresTheLowestByteFirst) {
     for (const auto& [valueType, text, stored, bytes] : cases) {
         CBinaryBuffer buffer;
         online.SetBuffer(&buffer);
-        EXPECT_EQ(Edit(Create(valueType), text), stored) << valueType;
-        EXPECT_EQ(Bytes(), bytes) << valueType << " " << _bstr_t(text).str().c_str();
+        EXPECT_EQ(Edit(Create(valueType), text), stored) << valueType << " " << text;
+        EXPECT_EQ(Bytes(), bytes) << valueType << " " << text;
     }
 }
 
@@ -97,8 +90,7 @@ TEST_F(NumericParameterTest, RefusesWhatItsTypeCannotHold) {
     };
     for (const auto& [valueType, texts] : cases) {
         for (const wchar_t* text : texts) {
-            EXPECT_EQ(Edit(Create(valueType), text), L"refused")
-                << valueType << " " << _bstr_t(text).str().c_str();
+            EXPECT_EQ(Edit(Create(valueType), text), L"refused") << valueType << " " << text;
         }
     }
 }
@@ -201,7 +193,7 @@ TEST_F(NumericParameterTest, ShowsValuesInTheirFormat) {
         CNumericParameter& parameter = Create(valueType);
         parameter.SetDisplayFormat(format);
         static_cast<CNumericValueWrapper*>(parameter.GetValueWrapper())->SetNumber(value);
-        EXPECT_EQ(parameter.GetEngineeringValue(), shown) << _bstr_t(format).str().c_str();
+        EXPECT_EQ(parameter.GetEngineeringValue(), shown) << format;
     }
     CNumericParameter& parameter = Create(ValueType::Double);
     parameter.SetDisplayFormat(L"%99999999f");

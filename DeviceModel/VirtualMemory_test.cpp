@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "DeviceModel/CompoundParameter.h"
-#include "DeviceModel/IOperations.h"
 #include "DeviceModel/IUINotificationOptimizer.h"
 #include "DeviceModel/MethodVariableVM.h"
 #include "DeviceModel/ModelTest.h"
@@ -13,19 +12,6 @@
 namespace {
 
 using Notes = std::vector<std::wstring>;
-
-// Notes in which order updaters run.
-class NotedUpdater : public CUpdaterBase {
-public:
-    NotedUpdater(std::wstring& notes, wchar_t note)
-        : CUpdaterBase(nullptr, nullptr, nullptr), notes_(notes), note_(note) {}
-    void UpdateOnChange() override { notes_ += note_; }
-    void UpdateOnRefresh() override { notes_ += static_cast<wchar_t>(note_ - L'a' + L'A'); }
-
-private:
-    std::wstring& notes_;
-    wchar_t note_;
-};
 
 // Shows and hides another parameter by turns.
 class HidingUpdater : public CUpdaterBase {
@@ -37,32 +23,6 @@ public:
 
 private:
     CPrimitiveParameter& parameter_;
-};
-
-struct Refusal : IValueChecker {
-    bool Check(CPrimitiveParameter&, std::wstring& message) override {
-        message = L"no";
-        return false;
-    }
-    bool Correct(CPrimitiveParameter&) override { return false; }
-};
-
-// Notes the methods that it is asked to start. Method 9 fails.
-struct NotedOperations : IOperations {
-    bool StartMethod(LONG methodId, const std::wstring& userInterface) override {
-        if (methodId == 9) throw std::runtime_error("failed");
-        notes += std::to_wstring(methodId) + userInterface + L" ";
-        return true;
-    }
-    bool StartMethodByName(const std::wstring&, const std::wstring&) override { return false; }
-    bool CancelMethod() override { return false; }
-    bool CanCancelMethod() override { return false; }
-    bool SetResponse(const std::wstring&) override { return false; }
-    IMethod* GetMethod(LONG) override { return nullptr; }
-    IMethod* GetMethodByName(const std::wstring&) override { return nullptr; }
-    bool IsMethodRunning() override { return false; }
-
-    std::wstring notes;
 };
 
 // Knows one parameter in one user interface.
@@ -82,6 +42,9 @@ protected:
         online.SetParameterRawData(id, reinterpret_cast<const BYTE*>(&value));
     }
 };
+
+using ParametersTest = ModelTest;
+using MethodVariableVMTest = ModelTest;
 
 }  // namespace
 
@@ -158,22 +121,6 @@ TEST_F(VirtualMemoryTest, TellsTheUserInterfaces) {
     EXPECT_EQ(notifications.Take(), (Notes{L"110:2", L"130:", L"130:"}));
 }
 
-TEST_F(VirtualMemoryTest, RunsMethodsAroundEditing) {
-    NotedOperations operations;
-    EXPECT_TRUE(first.ExecutePreEditAction());
-    first.SetPreEditAction(5, &operations);
-    EXPECT_TRUE(first.ExecutePreEditAction());
-    EXPECT_TRUE(first.ExecutePostEditAction());
-    EXPECT_EQ(operations.notes, L"5UI ");
-
-    first.SetPostEditAction(9, &operations);
-    LogCapture log;
-    EXPECT_FALSE(first.ExecutePostEditAction());
-    ASSERT_EQ(log.GetRecords().size(), 1u);
-    EXPECT_NE(log.GetRecords()[0].find(L"CPrimitiveParameter::ExecutePostEditAction"), std::wstring::npos);
-    EXPECT_NE(log.GetRecords()[0].find(L"failed"), std::wstring::npos);
-}
-
 TEST_F(VirtualMemoryTest, ComparesWithAnotherMemory) {
     CParameterFactory other(&offline, nullptr);
     for (const auto& [id, valueType] : {std::pair{1, ValueType::UInt8}, {2, ValueType::UInt16}}) {
@@ -194,34 +141,10 @@ TEST_F(VirtualMemoryTest, ComparesWithAnotherMemory) {
     EXPECT_EQ(*first.GetRawData(), 0);
 }
 
-TEST_F(VirtualMemoryTest, RunsUpdatersInTheirOrder) {
-    std::wstring notes;
-    first.AddUpdater(std::make_unique<NotedUpdater>(notes, L'a'));
-    first.AddUpdater(std::make_unique<NotedUpdater>(notes, L'b'));
-    first.SetFromEngineeringValue(L"5", error);
-    first.SetFromEngineeringValue(L"5", error);
-    Receive(1, 6);
-    Receive(1, 6);
-    first.SetValueValid(false);
-    Receive(1, 6);
-    EXPECT_EQ(notes, L"abABAB");
-    EXPECT_EQ(notifications.Take(), (Notes{L"130:1", L"130:1", L"100:1", L"100:1", L"100:1"}));
-    EXPECT_EQ(online.GetParametersWithUpdaters(), std::vector<LONG>{1});
-
-    first.SetValueChecker(std::make_unique<Refusal>());
-    EXPECT_TRUE(first.ValidateValue(error));
-    first.AllowCorrection(true);
-    EXPECT_FALSE(first.ValidateValue(error));
-    EXPECT_EQ(error, L"no");
-}
-
 TEST_F(VirtualMemoryTest, KnowsItsParameters) {
     EXPECT_EQ(online.GetParameter(9), nullptr);
     EXPECT_THROW(online.GetPrimitiveParameter(9), std::runtime_error);
     EXPECT_THROW(online.GetNumericParameter(9), std::exception);
-    EXPECT_THROW(parameters.SelectVirtualMemory(7), std::runtime_error);
-    EXPECT_FALSE(parameters.AddVirtualMemory(&offline, DATASET_ONLINE));
-    EXPECT_EQ(offline.GetDataSetNumber(), DATASET_OFFLINE);
 
     factory.CreateNumericParameter(1, L"again", ValueType::UInt8);
     EXPECT_EQ(online.GetParameter(1)->GetName(), L"again");
@@ -229,7 +152,15 @@ TEST_F(VirtualMemoryTest, KnowsItsParameters) {
     EXPECT_EQ(online.GetParameterIds(), (std::vector<LONG>{1, 2, 1}));
     EXPECT_EQ(services.GetNameLookup()->GetNameForID(1), L"first");
     EXPECT_EQ(services.GetNameLookup()->GetIDForName(L"again"), 1);
+}
 
+TEST_F(ParametersTest, KeepsAMemoryForEachNumber) {
+    EXPECT_THROW(parameters.SelectVirtualMemory(7), std::runtime_error);
+    EXPECT_FALSE(parameters.AddVirtualMemory(&offline, DATASET_ONLINE));
+    EXPECT_EQ(offline.GetDataSetNumber(), DATASET_OFFLINE);
+}
+
+TEST_F(MethodVariableVMTest, KnowsItsVariablesByName) {
     CMethodVariableVM variables(nullptr, &services, L"MethodLocalVariables", false);
     CParameterFactory variableFactory(&variables, nullptr);
     CNumericParameter* value = variableFactory.CreateNumericParameter(0, L"val", ValueType::UInt16);

@@ -8,6 +8,8 @@
 
 namespace {
 
+using testing::HasSubstr;
+
 class InformationDocument : public SchemaTest {
 protected:
     InformationDocument() {
@@ -46,10 +48,10 @@ TEST_F(InformationDocument, FillsItsTemplate) {
     document.AddSchemaPath(L"first", L"a");
     document.AddSchemaPath(L"second", L"b");
     const std::wstring text = document.GetXML();
-    EXPECT_NE(text.find(L"<fdt:VersionInformation name=\"##NAME\" vendor=\"Maker\" version=\"{\"/>"
-                        L"<DtmSchemaPaths><DtmSchemaPath fdt:busCategory=\"second\" fdt:path=\"b\"/>"
-                        L"<DtmSchemaPath fdt:busCategory=\"first\" fdt:path=\"a\"/></DtmSchemaPaths>"),
-              std::wstring::npos);
+    EXPECT_THAT(text,
+                HasSubstr(L"<fdt:VersionInformation name=\"##NAME\" vendor=\"Maker\" version=\"{\"/>"
+                          L"<DtmSchemaPaths><DtmSchemaPath fdt:busCategory=\"second\" fdt:path=\"b\"/>"
+                          L"<DtmSchemaPath fdt:busCategory=\"first\" fdt:path=\"a\"/></DtmSchemaPaths>"));
 }
 
 TEST_F(InformationDocument, KnowsADeviceTypeByItsIdAndName) {

@@ -12,6 +12,9 @@
 
 namespace {
 
+using testing::HasSubstr;
+using testing::Not;
+
 constexpr wchar_t emptyType[] =
     L"<fdt:DtmDeviceType xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><fdt:VersionInformation name=''/>"
     L"</fdt:DtmDeviceType>";
@@ -130,12 +133,12 @@ TEST_F(DeviceTypeTest, TellsItsProtocols) {
     EXPECT_FALSE(type.HasProtocol(L"other"));
     const std::wstring required = type.ExtractRequiredProtocols();
     EXPECT_EQ(GetFault(required), L"");
-    EXPECT_NE(required.find(L"REQUIRED"), std::wstring::npos);
-    EXPECT_NE(required.find(L"SILENT"), std::wstring::npos);
-    EXPECT_EQ(required.find(L"SUPPORTED"), std::wstring::npos);
+    EXPECT_THAT(required, HasSubstr(L"REQUIRED"));
+    EXPECT_THAT(required, HasSubstr(L"SILENT"));
+    EXPECT_THAT(required, Not(HasSubstr(L"SUPPORTED")));
     const std::wstring supported = type.ExtractSupportedProtocols();
-    EXPECT_NE(supported.find(L"SUPPORTED"), std::wstring::npos);
-    EXPECT_EQ(supported.find(L"SILENT"), std::wstring::npos);
+    EXPECT_THAT(supported, HasSubstr(L"SUPPORTED"));
+    EXPECT_THAT(supported, Not(HasSubstr(L"SILENT")));
 }
 
 TEST_F(DeviceTypeTest, KeepsItselfWhenTheNewTextHasNone) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <string>
 
 #include "dtm/object/TestStatus.h"
@@ -28,3 +28,11 @@ protected:
 
     TestStatus status;
 };
+
+// Runs with the schemas of each FDT version:
+//     INSTANTIATE_TEST_SUITE_P(Schemas, UserInfoTest, fdtVersions);
+class EachSchemaTest : public SchemaTest, public testing::WithParamInterface<const wchar_t*> {
+protected:
+    EachSchemaTest() { Use(GetParam()); }
+};
+inline const auto fdtVersions = testing::Values(L"fdt1.2", L"fdt1.2.1");

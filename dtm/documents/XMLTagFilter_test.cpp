@@ -4,6 +4,9 @@
 
 namespace {
 
+using testing::HasSubstr;
+using testing::Not;
+
 // Everything that a device type can have.
 const std::wstring deviceType =
     LR"(
@@ -88,7 +91,7 @@ TEST_F(XMLTagFilterTest, FitsFullDocumentsToTheEarlierSchemas) {
         Use(L"fdt1.2");
         EXPECT_NE(GetFault(document), L"");
         (earlier.*filter)(text);
-        EXPECT_EQ(GetFault(text), L"") << _bstr_t(text).str().c_str();
+        EXPECT_EQ(GetFault(text), L"") << text;
     }
 }
 
@@ -99,19 +102,19 @@ TEST_F(XMLTagFilterTest, KeepsWhatTheEarlierVersionCanSay) {
     for (const wchar_t* kept :
          {L"<Functions label=\"fdtIdentify\"", L"<Functions label=\"fdtCalibration\"",
           L"label=\"fdtMainOperation\"", L"printable=\"1\"", L"resizable=\"0\"", L"\"fdtObserve\""}) {
-        EXPECT_NE(functions.find(kept), std::wstring::npos) << kept;
+        EXPECT_THAT(functions, HasSubstr(kept));
     }
     std::wstring information = informationDocument;
     filter.InformationDocument(information);
-    EXPECT_NE(information.find(L"path=\"b\""), std::wstring::npos);  // the icon for every state
-    EXPECT_EQ(information.find(L"path=\"a\""), std::wstring::npos);
+    EXPECT_THAT(information, HasSubstr(L"path=\"b\""));  // the icon for every state
+    EXPECT_THAT(information, Not(HasSubstr(L"path=\"a\"")));
 
     // Without one for every state the first icon takes its place.
     constexpr std::wstring_view general = L"<fdt:DeviceIcon path='b'/>";
     std::wstring icons = informationDocument;
     while (icons.find(general) != std::wstring::npos) icons.erase(icons.find(general), general.size());
     filter.InformationDocument(icons);
-    EXPECT_NE(icons.find(L"<fdt:DeviceIcon path=\"a\"/>"), std::wstring::npos);
+    EXPECT_THAT(icons, HasSubstr(L"<fdt:DeviceIcon path=\"a\"/>"));
 
     std::wstring broken = L"<FDT";
     filter.ParameterDocument(broken);
