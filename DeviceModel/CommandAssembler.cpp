@@ -10,12 +10,12 @@ constexpr ULONG usualRequest = 240;  // the longest record of DP-V1; a longer re
 
 }  // namespace
 
-// Another thread may select another memory at any time, so each run stays with the one that it began with.
-
 const CTransaction* CCommandAssembler::FindTransaction(LONG command, LONG transaction) const {
     const CCommand* found = FindCommand(command);
     return found ? found->GetTransaction(transaction) : nullptr;
 }
+
+// Another thread may select another memory at any time, so each run stays with the one that it began with.
 
 std::wstring CCommandAssembler::AssembleRequest(LONG command, LONG transaction) {
     const CTransaction* found = FindTransaction(command, transaction);

@@ -6,6 +6,7 @@
 
 namespace {
 
+// In the order of CAuditTrailEvent::Kind.
 constexpr const wchar_t* events[] = {
     L"<AuditTrailFunctionEvent fdt:display=''/>",
     L"<AuditTrailVariableEvent fdt:name=''>"

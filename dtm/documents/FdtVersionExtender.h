@@ -20,5 +20,5 @@ public:
     std::wstring GetConditionName(OutgoingCall call);
 };
 
-// FDT 1.2.1 for version 1, else FDT 1.2.
+// For an FdtVersion; any number but Fdt_1_2_1 counts as FDT 1.2. The status belongs to the DTM and stays.
 std::unique_ptr<CFdtVersionExtenderBase> CreateFdtVersionExtender(LONG fdtVersion, IDTMStatus* status);
