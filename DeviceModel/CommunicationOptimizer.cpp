@@ -28,15 +28,16 @@ void CCommunicationOptimizer::Clear() {
 template <class Work>
 void CCommunicationOptimizer::ForEachResponseItem(LONG id, Work work) {
     const std::lock_guard lock(lock_);
+    CCommandIdentifier identifier;
     try {
-        const CCommandIdentifier identifier = selector_->GetCommandIdentifierForParameter(id, false);
-        const CCommand* command = assembler_->FindCommand(identifier.command);
-        const CTransaction* transaction = command ? command->GetTransaction(identifier.transaction) : nullptr;
-        if (!transaction) return;
-        for (const CTransactionItem& item : transaction->GetResponseItems()) work(item);
+        identifier = selector_->GetCommandIdentifierForParameter(id, false);
     } catch (const CBaseException&) {
-        // There is no read command, which the selector has logged.
+        return;  // there is no read command, which the selector has logged
     }
+    const CCommand* command = assembler_->FindCommand(identifier.command);
+    const CTransaction* transaction = command ? command->GetTransaction(identifier.transaction) : nullptr;
+    if (!transaction) return;
+    for (const CTransactionItem& item : transaction->GetResponseItems()) work(item);
 }
 
 bool CCommunicationOptimizer::MarkReadCommandParameters(LONG id) {
