@@ -30,7 +30,7 @@ public:
                             const std::wstring& onlineUI);
 
     IParameters* GetParameters() override { return &parameters_; }
-    CCommunicationService* GetCommunicationService() override { return communicationService_.get(); }
+    ICommunication* GetCommunicationService() override { return communicationService_.get(); }
     IUIService* GetUIService() override { return uiService_.get(); }
     IUploadService* GetUploadService() override { return uploadService_.get(); }
     IObserveService* GetObserveService() override { return observeService_.get(); }
@@ -60,7 +60,7 @@ protected:
 
     // Shared pointers, since they delete also what is complete only where it is created.
     std::shared_ptr<CBaseLibraryInterfaces> baseLibraryInterfaces_;
-    std::shared_ptr<CCommunicationService> communicationService_;
+    std::shared_ptr<ICommunication> communicationService_;
     std::shared_ptr<IIdentificationService> identificationService_;
     std::shared_ptr<IUploadService> uploadService_;
     std::shared_ptr<IDownloadService> downloadService_;

@@ -3,8 +3,7 @@
 #include "DeviceModel/EnumParameter.h"
 #include "DeviceModel/ModelTest.h"
 
-// The services and the steps that create them are still to come. These stand in for them; the services note
-// their end.
+// The steps that create the services are still to come; these stand in for them.
 
 namespace {
 
@@ -12,32 +11,26 @@ using testing::HasSubstr;
 
 std::wstring notes;
 
+// No service, but its end is noted.
+template <class Service>
+std::shared_ptr<Service> Noted(wchar_t note) {
+    return {static_cast<Service*>(nullptr), [note](Service*) { notes += note; }};
+}
+
 }  // namespace
-
-template <wchar_t note>
-struct NotedService {
-    virtual ~NotedService() { notes += note; }
-};
-
-class IUIService : public NotedService<L'u'> {};
-class IAuditService : public NotedService<L'a'> {};
-class IOnlineConsistencyService : public NotedService<L'c'> {};
-class CCommunicationService : public NotedService<L'o'> {};
-class IIdentificationService : public NotedService<L'i'> {};
-class IExportService : public NotedService<L'e'> {};
 
 void CDeviceModelBase::CreateFDTServices() {
     notes += L"F";
-    auditService_ = std::make_shared<IAuditService>();
+    auditService_ = Noted<IAuditService>(L'a');
 }
 void CDeviceModelBase::CreateUIService(LONG uiKind) {
     notes += L"U";
-    if (uiKind == GeneratedMenus) uiService_ = std::make_shared<IUIService>();
+    if (uiKind == GeneratedMenus) uiService_ = Noted<IUIService>(L'u');
     Callback_UIServiceCreated();
 }
 void CDeviceModelBase::CreateOnlineConsistencyService() {
     notes += L"C";
-    onlineConsistencyService_ = std::make_shared<IOnlineConsistencyService>();
+    onlineConsistencyService_ = Noted<IOnlineConsistencyService>(L'c');
 }
 void CDeviceModelBase::ConnectMethodLayer() {}
 void CDeviceModelBase::Callback_CreateUpDownloadServices(CUpDownLoadEnvironment) {}
@@ -71,16 +64,16 @@ public:
 protected:
     void Callback_CreateCommunicationLayer() override {
         Step(L'O');
-        communicationService_ = std::make_shared<CCommunicationService>();
+        communicationService_ = Noted<ICommunication>(L'o');
     }
     void Callback_CreateIdentificationService() override {
         Step(L'I');
-        identificationService_ = std::make_shared<IIdentificationService>();
+        identificationService_ = Noted<IIdentificationService>(L'i');
     }
     void Callback_CreateMethodLayer() override { Step(L'M'); }
     void Callback_CreateExportService(CDTMBase*) override {
         Step(L'E');
-        exportService_ = std::make_shared<IExportService>();
+        exportService_ = Noted<IExportService>(L'e');
     }
     void Callback_RunInitializers(CDeviceType*) override {
         Step(L'R');

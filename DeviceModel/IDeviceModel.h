@@ -1,9 +1,9 @@
 #pragma once
 
-class CCommunicationService;
 class CSynchroniseService;
 class IAuditService;
 class ICommonServices;
+class ICommunication;
 class IDocumentationService;
 class IDownloadService;
 class IExportService;
@@ -22,7 +22,7 @@ public:
     virtual ~IDeviceModel() = default;
 
     virtual IParameters* GetParameters() = 0;
-    virtual CCommunicationService* GetCommunicationService() = 0;
+    virtual ICommunication* GetCommunicationService() = 0;
     virtual IUIService* GetUIService() = 0;
     virtual IUploadService* GetUploadService() = 0;
     virtual IObserveService* GetObserveService() = 0;

@@ -1,11 +1,11 @@
 #pragma once
 
-class CCommunicationService;
 class CDTMBase;
 class CPersistenceManager;
 class CUIManager;
 class IAuditService;
 class ICommonServices;
+class ICommunication;
 class IContainerServices;
 class IDTMStatus;
 class IIdentificationService;
@@ -13,7 +13,7 @@ class IParameters;
 
 // What the services that exchange data with the device work with.
 struct CUpDownLoadEnvironment {
-    CCommunicationService* communicationService;
+    ICommunication* communicationService;
     IParameters* parameters;
     ICommonServices* commonServices;
     CDTMBase* dtmBase;

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "platform/system/Types.h"
+
+// Writes the offline memory's values to the device.
+class IDownloadService {
+public:
+    virtual ~IDownloadService() = default;
+
+    // One download, on the command worker and with the data-set lock held. False when it failed or was
+    // cancelled; what has been written stays. Nothing is thrown.
+    virtual bool PerformDownloadToDevice(bool& canceled) = 0;
+    virtual void AddParameter(LONG id) = 0;  // at start-up, in the order of writing
+
+    // From any thread. Ends the download that runs or waits, whatever its id.
+    virtual void Cancel(const std::wstring& invokeId) = 0;
+    virtual void SetInvokeId(const std::wstring& invokeId) = 0;
+    virtual bool
+    PrepareDownload() = 0;  // before the request is queued; may ask the user; true when it may be
+};

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/system/Types.h"
+
+// Makes the online memory agree with the connected device.
+class IOnlineConsistencyService {
+public:
+    virtual ~IOnlineConsistencyService() = default;
+
+    virtual bool CreateConsistentOnlineDataSet() = 0;  // on the command worker; nothing is thrown
+
+    // From any thread.
+    virtual bool IsConsistent() = 0;
+    virtual void SetNotConsistent() = 0;
+    virtual void SetConsistent() = 0;
+    virtual void Cancel() = 0;  // the run ends at its next parameter
+
+    // 0 reads the parameters with updaters, any other mode all that can be read.
+    virtual LONG GetReadMode() = 0;
+    virtual void SetReadMode(LONG mode) = 0;
+};
