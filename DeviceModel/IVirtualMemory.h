@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "interfaces/UINotifications.h"
 #include "platform/system/Thread.h"
 #include "platform/system/Types.h"
 
@@ -14,11 +15,6 @@ class CUIManager;
 class IMenuBuilder;
 class IParameters;
 class IUINotificationOptimizer;
-
-// What a memory tells the user interfaces; the payload is the parameter's id.
-inline constexpr LONG NOTIFY_RAW_DATA_WRITTEN = 100;
-inline constexpr LONG NOTIFY_ATTRIBUTE_CHANGED = 110;
-inline constexpr LONG NOTIFY_VALUE_CHANGED = 130;
 
 // The working copy of a memory's bytes, which holds edited values until they are committed, and the mark of
 // changed data.

@@ -18,7 +18,7 @@ void CParameterBase::SetHelp(const std::wstring& key) {
 }
 
 void CParameterBase::NotifyAttributeChanged() {
-    if (notificationsEnabled_) memory_.Notify(NOTIFY_ATTRIBUTE_CHANGED, id_);
+    if (notificationsEnabled_) memory_.Notify(UI_NOTIFY_DESCRIPTION_CHANGED, id_);
 }
 
 LONGLONG GetParameterTime() {

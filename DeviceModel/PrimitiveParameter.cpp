@@ -24,7 +24,7 @@ void CPrimitiveParameter::SetRawData(const BYTE* bytes) {
         if (changed) wrapper_->SetRawData(bytes);
     }
     if (changed) {
-        if (OnValueRefreshed()) memory_.Notify(NOTIFY_VALUE_CHANGED, GetID());
+        if (OnValueRefreshed()) memory_.Notify(UI_NOTIFY_VALUE_CHANGED, GetID());
     } else if (!wasValid) {
         OnValueRefreshed();
     }

@@ -121,7 +121,7 @@ void CVirtualMemory::RunAllUpdaters() {
 
 void CVirtualMemory::OnParameterValueChanged(LONG id) {
     auto* parameter = dynamic_cast<CPrimitiveParameter*>(GetParameter(id));
-    if (parameter && parameter->OnValueChanged()) Notify(NOTIFY_VALUE_CHANGED, id);
+    if (parameter && parameter->OnValueChanged()) Notify(UI_NOTIFY_VALUE_CHANGED, id);
 }
 
 void CVirtualMemory::SetParameterRawData(LONG id, const BYTE* bytes) {
@@ -130,10 +130,10 @@ void CVirtualMemory::SetParameterRawData(LONG id, const BYTE* bytes) {
     parameter->SetRawData(bytes);
     parameter->SetTimeStamp(GetParameterTime());
     if (changed) modified_ = true;
-    Notify(NOTIFY_RAW_DATA_WRITTEN, id);
+    Notify(UI_NOTIFY_VALUE_STORED, id);
     if (!changed) return;
     for (const CPrimitiveParameter* dependent : parameter->GetDependentParameters()) {
-        if (dependent) Notify(NOTIFY_RAW_DATA_WRITTEN, dependent->GetID());
+        if (dependent) Notify(UI_NOTIFY_VALUE_STORED, dependent->GetID());
     }
 }
 

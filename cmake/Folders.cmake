@@ -8,6 +8,20 @@ function(folder_sources out)
   set(${out} ${sources} PARENT_SCOPE)
 endfunction()
 
+# installed_data(): a target that puts what lies in data/ beside modules and tests, where the system looks for
+# it. They depend on it.
+function(installed_data)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/data ${CMAKE_SOURCE_DIR}/data/*)
+  foreach(file IN LISTS files)
+    set(copy ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/${file})
+    add_custom_command(OUTPUT ${copy}
+      COMMAND ${CMAKE_COMMAND} -E copy ${CMAKE_SOURCE_DIR}/data/${file} ${copy}
+      DEPENDS ${CMAKE_SOURCE_DIR}/data/${file} VERBATIM)
+    list(APPEND copies ${copy})
+  endforeach()
+  add_custom_target(installed_data ALL DEPENDS ${copies})
+endfunction()
+
 # shared_folder(NAME LIBRARIES...): a library that exists once in a process and exports what it defines.
 function(shared_folder name)
   folder_sources(sources)
@@ -30,6 +44,7 @@ function(com_module name)
   set_target_properties(${name} PROPERTIES PREFIX "" CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
   target_link_libraries(${name} PRIVATE ${ARGN})
   target_link_options(${name} PRIVATE -Wl,--version-script=${CMAKE_SOURCE_DIR}/cmake/ComModule.map)
+  add_dependencies(${name} installed_data)
 endfunction()
 
 # folder_tests(LABEL LIBRARIES...): one test program of all the folder's tests, with the folder's CTest label.
@@ -42,6 +57,7 @@ function(folder_tests label)
   add_executable(${label}_test ${tests})
   target_link_libraries(${label}_test PRIVATE ${ARGN} GTest::gmock GTest::gtest_main)
   target_compile_definitions(${label}_test PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
+  add_dependencies(${label}_test installed_data)
   gtest_discover_tests(${label}_test
     DISCOVERY_MODE PRE_TEST
     PROPERTIES LABELS ${label} TIMEOUT 120)

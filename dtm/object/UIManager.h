@@ -8,15 +8,12 @@
 
 #include "dtm/runtime/WorkerQueue.h"
 #include "interfaces/FdtDtm.h"
+#include "interfaces/UINotifications.h"
 #include "platform/system/Thread.h"
 
 class IContainerServices;
 class IDTMNotification;
 class IDTMStatus;
-
-// Kinds of notifications that the DTM object itself sends; the payload is a text.
-inline constexpr LONG UI_NOTIFY_DTMINFO = 1;  // a DTMInfo element with the one attribute that has changed
-inline constexpr LONG UI_NOTIFY_EXPLORER_VIEW = 3;
 
 // The DTM's open user-interface controls, which it tells of every change on a thread of its own.
 //
