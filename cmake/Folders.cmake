@@ -29,9 +29,15 @@ function(shared_folder name)
   target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
-# static_folder(NAME LIBRARIES...): a library that is compiled into every module that uses it, hidden there.
+# static_folder(NAME LIBRARIES...): a library that is compiled into every module that uses it, hidden there. A
+# folder of headers alone passes on its libraries.
 function(static_folder name)
   folder_sources(sources)
+  if(NOT sources)
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE ${ARGN})
+    return()
+  endif()
   add_library(${name} STATIC ${sources})
   set_target_properties(${name} PROPERTIES CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
   target_link_libraries(${name} PUBLIC ${ARGN})
