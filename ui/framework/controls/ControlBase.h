@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -55,7 +56,7 @@ private:
 //         void Create() override;  // CreateRow, with the edit in its place
 //     protected:
 //         void ApplyValue(IXMLDOMNode* controlData) override;
-//         std::wstring Validate() override;
+//         std::optional<std::wstring> Validate() override;
 //     };
 //
 // The windows belong to the view's window, in which they are created, and go with it.
@@ -104,6 +105,7 @@ protected:
     // Further windows that are measured, moved, shown and ended with the row.
     void AddWindow(HWND window);
     HWND AddText(const RECT& place, const std::wstring& text, DWORD style = 0);
+    void AddMark(int x, int y);
     SIZE MeasureText(const std::wstring& text, HFONT font = nullptr) const;  // as one line
     // Of all windows of the row, in client coordinates of the view's window.
     RECT GetBounds() const;
@@ -120,10 +122,10 @@ protected:
 
     // --- the state ---
 
-    // Why the present value is not valid, or nothing.
-    virtual std::wstring Validate() { return {}; }
-    // The validator's reason against the value; nothing without a validator.
-    std::wstring Check(const _variant_t& value);
+    // Why the present value is not valid; nothing when it is.
+    virtual std::optional<std::wstring> Validate() { return std::nullopt; }
+    // What the validator has against the value, if there is one.
+    std::optional<std::wstring> Check(const _variant_t& value);
     virtual bool IsModified() const { return modified_; }
     bool IsAvailable() const { return available_; }
     // By layout, ControlData and the user's rights.
@@ -154,7 +156,9 @@ protected:
 private:
     bool Heeds(unsigned attribute) const { return (kind_.attributes & attribute) != 0; }
     void ApplyAttributes(IXMLDOMNode* controlData);
+    void ApplyFlags(IXMLDOMNode* controlData);  // throws for what is none
     std::wstring GetStateToolTip(LONG state);
+    bool Fire(CUIEventBase& event);  // false when the control has ended
 
     const ULONG controlId_;
     const bool stateToolTips_;
