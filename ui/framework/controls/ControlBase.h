@@ -86,9 +86,8 @@ public:
     void SetUnitText(const std::wstring& text);
     void SetEnabled(bool enabled) { enabled_ = enabled; }  // until the next ControlData
     void SetFixedReadOnly(bool readOnly) { fixedReadOnly_ = readOnly; }
-    void SetValidator(std::unique_ptr<IValidator> validator) {
-        validator_ = std::move(validator);
-    }  // or null
+    // May be null.
+    void SetValidator(std::unique_ptr<IValidator> validator) { validator_ = std::move(validator); }
 
 protected:
     // `typeName` is one of the table. `stateToolTips`: the mark explains every state, not only errors.
