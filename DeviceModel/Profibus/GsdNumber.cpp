@@ -1,6 +1,7 @@
 #include "DeviceModel/Profibus/GsdNumber.h"
 
 #include <bit>
+#include <sstream>
 
 #include "dtm/runtime/StringUtilities.h"
 #include "platform/system/Number.h"
@@ -20,17 +21,16 @@ std::wstring FormatNumber(LONG value, int width, int base, bool withPrefix) {
 
 std::wstring NormalizeConfiguration(std::wstring_view configuration) {
     std::wstring digits;
-    std::wstring rest = CStringUtilities::Trim(configuration);
-    do {
-        const std::size_t comma = rest.find(L',');
-        std::wstring part = CStringUtilities::Trim(std::wstring_view(rest).substr(0, comma));
+    const std::wstring text = CStringUtilities::Trim(configuration);
+    std::wistringstream parts(text.empty() ? L"0" : text);
+    for (std::wstring part; std::getline(parts, part, L',');) {
+        part = CStringUtilities::Trim(part);
         if (!CStringUtilities::Contains(part, L"0x")) {
             const LONG value = ParseWholeNumber(part, 10);
             const int bytes = (std::bit_width(static_cast<ULONG>(value) | 1) + 7) / 8;
             part = FormatNumber(value, bytes * 2, 16, true);
         }
         digits += part.substr(2);
-        rest = comma == std::wstring::npos ? L"" : CStringUtilities::Trim(rest.substr(comma + 1));
-    } while (!rest.empty());
+    }
     return digits;
 }
