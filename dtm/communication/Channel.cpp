@@ -13,11 +13,6 @@
 
 namespace {
 
-constexpr wchar_t protocolsTemplate[] =
-    L"<?xml version='1.0'?><FDT xmlns='x-schema:DTMProtocolsSchema.xml' "
-    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
-    L"<fdt:BusCategories></fdt:BusCategories></FDT>";
-
 constexpr wchar_t emptyFailSafeData[] =
     L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTFailSafeDataSchema.xml' "
     L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'/>";
@@ -28,19 +23,13 @@ CBaseException NotInitialized(const std::source_location& place = std::source_lo
 
 }  // namespace
 
-CChannel::CChannel()
-    : parameters_(MakeParameters()),
-      protocols_(GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager())) {}
-
 IFdtChannelPtr CChannel::Create(LONG kind, CDTMBase* owner, IChannelRequestHandler* handler,
                                 CChannelCallbackBase* callback, ULONG cookie) {
     _com_ptr_t<CComObject<CChannel>> channel;
     if (FAILED(CComObject<CChannel>::CreateInstance(channel))) return nullptr;
     channel->kind_ = kind;
-    channel->ownerLifetime_ = owner->GetLifetime();
-    channel->owner_ = owner;
+    channel->SetOwner(owner, callback);
     channel->handler_ = handler;
-    channel->callback_ = callback;
     channel->cookie_ = cookie;
     return static_cast<IFdtChannel*>(channel.GetInterfacePtr());
 }
@@ -57,34 +46,10 @@ HRESULT CChannel::InternalQueryInterface(REFIID iid, void** object) {
     return CComObjectRoot::InternalQueryInterface(iid, object);
 }
 
-HRESULT CChannel::ResultOf(ErrorCode code) {
-    return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
-}
-
-// --- Owner, handler and callback ---
-
-CDTMBase& CChannel::GetOwner() const {
-    if (ownerLifetime_.expired()) throw NotInitialized();
-    return *owner_;
-}
-
 IChannelRequestHandler& CChannel::GetHandler() const {
     GetOwner();
     if (!handler_) throw NotInitialized();
     return *handler_;
-}
-
-CChannelCallbackBase* CChannel::GetCallback() const {
-    GetOwner();
-    return callback_;
-}
-
-std::wstring CChannel::GetOwnerTag() const {
-    return ownerLifetime_.expired() ? std::wstring() : owner_->GetTag();
-}
-
-IUnknownPtr CChannel::HoldOwner() const {
-    return ownerLifetime_.expired() ? nullptr : owner_->GetOwner();
 }
 
 // --- Identity and protocols ---
@@ -95,38 +60,10 @@ HRESULT CChannel::GetChannelKind(LONG* kind) {
     return S_OK;
 }
 
-HRESULT CChannel::GetChannelId(BSTR* id) {
-    return AnswerText(id, [&](std::wstring& text) { text = id_; });
-}
-
 HRESULT CChannel::GetChannelPath(BSTR* path) {
     return AnswerText(path, [&](std::wstring& text) {
         GetOwner().VerifyCondition(DtmOperation::FdtChannel);
         text = GetOwner().GetSystemTag() + id_;
-    });
-}
-
-HRESULT CChannel::AddSupportedProtocol(BSTR protocolId, BSTR protocolName) {
-    LogFailures([&] {
-        const IXMLDOMElementPtr category = CXMLUtilities::CreateElement(
-            protocols_, L"fdt:BusCategory", FDT_DATA_TYPES,
-            {{L"busCategory", ToText(protocolId)}, {L"busCategoryName", ToText(protocolName)}});
-        category->appendChild(CXMLUtilities::CreateElement(
-            protocols_, L"fdt:CommunicationTypeEntry", FDT_DATA_TYPES,
-            {{L"communicationType", CommunicationTypeToText(CommunicationType::Supported)}}));
-        protocols_->selectSingleNode(L"//fdt:BusCategories")->appendChild(category);
-    });
-    return S_OK;
-}
-
-HRESULT CChannel::GetSupportedProtocolsXML(BSTR* document) {
-    if (!document) return E_POINTER;
-    if (!protocols_->selectSingleNode(L"//fdt:BusCategory")) {
-        return ResultOf(ErrorCode::NotInitialized);
-    }
-    return AnswerText(document, [&](std::wstring& text) {
-        text = protocols_->Getxml().str();
-        GetXMLLoader().Validate(L"CChannel::GetSupportedProtocolsXML", text, true);
     });
 }
 
@@ -137,14 +74,6 @@ HRESULT CChannel::GetSupportedProtocols(BSTR* protocols) {
         GetSupportedProtocolsXML(own.GetAddress());
         text = own.str();
     });
-}
-
-bool CChannel::IsProtocolSupported(const std::wstring& protocolId) {
-    const IXMLDOMNodeListPtr ids = protocols_->selectNodes(L"//@busCategory");
-    while (const IXMLDOMNodePtr id = ids->nextNode()) {
-        if (CStringUtilities::IsEqual(id->Gettext().view(), protocolId, true)) return true;
-    }
-    return false;
 }
 
 // --- Communication ---

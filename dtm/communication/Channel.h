@@ -1,31 +1,19 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
-#include "dtm/object/Answers.h"
-#include "dtm/runtime/ErrorCode.h"
+#include "dtm/communication/ChannelBase.h"
 #include "interfaces/FdtCommunication.h"
-#include "interfaces/NorvixSatellite.h"
-#include "platform/com/Object.h"
-#include "platform/xml/Dom.h"
 
-class CChannelCallbackBase;
-class CDTMBase;
 class IChannelRequestHandler;
-class IRepository;
 
 // The general-purpose FDT channel object of a DTM. It does no work of its own: requests go to the handler,
 // decisions to the callback, and its properties (tag, protection) live in the repository of the DTM's data
 // set.
-//
-// The frame may keep a channel longer than its DTM lives; what needs the DTM then fails like an uninitialised
-// channel.
 class CChannel
-    : public CComObjectRoot<IDispatchImpl<IChannelConfiguration>, IDispatchImpl<IFdtChannel>,
-                            IDispatchImpl<IFdtChannelSubTopology>, IDispatchImpl<IFdtChannelSubTopology2>,
-                            IDispatchImpl<IFdtCommunication>, IDispatchImpl<IFdtFunctionBlockData>,
-                            IDispatchImpl<IFdtChannelScan>> {
+    : public CComObjectRoot<CChannelBase, IDispatchImpl<IFdtChannel>, IDispatchImpl<IFdtChannelSubTopology>,
+                            IDispatchImpl<IFdtChannelSubTopology2>, IDispatchImpl<IFdtCommunication>,
+                            IDispatchImpl<IFdtFunctionBlockData>, IDispatchImpl<IFdtChannelScan>> {
 public:
     enum Kind : LONG { SubTopology = 1, Communication = 2, Protectable = 4 };
 
@@ -39,14 +27,9 @@ public:
     HRESULT GetParameterXML(BSTR* document) override;
     HRESULT IsChannelProtected(VARIANT_BOOL* result) override;
     HRESULT GetChannelKind(LONG* kind) override;
-    HRESULT GetChannelId(BSTR* id) override;
     HRESULT SetChannelId(BSTR id) override;
     HRESULT GetChannelTag(BSTR* tag) override;
     HRESULT SetChannelTag(BSTR tag) override;
-    HRESULT GetSupportedProtocolsXML(BSTR* document) override;
-    HRESULT AddSupportedProtocol(BSTR protocolId, BSTR protocolName) override;
-    HRESULT Reserved1(BSTR, BSTR, BSTR, BSTR, BSTR*) override { return E_NOTIMPL; }
-    HRESULT Reserved2(BSTR, BSTR*) override { return E_NOTIMPL; }
 
     // IFdtChannel
     HRESULT GetChannelPath(BSTR* path) override;
@@ -80,49 +63,18 @@ public:
     HRESULT GetFailSafeData(BSTR functionBlocks, BSTR* document) override;
 
 protected:
-    CChannel();
     ~CChannel() = default;
 
     HRESULT InternalQueryInterface(REFIID iid, void** object);
 
 private:
-    using Place = std::source_location;
+    IChannelRequestHandler& GetHandler() const;  // throws 528 when there is none any more
 
-    static HRESULT ResultOf(ErrorCode code);
-
-    // These throw 528 when there is none any more.
-    CDTMBase& GetOwner() const;
-    IChannelRequestHandler& GetHandler() const;
-    CChannelCallbackBase* GetCallback() const;  // null without one
-    std::wstring GetOwnerTag() const;
-    IUnknownPtr HoldOwner() const;  // empty when there is none
-
-    // As in dtm/object/Answers.h. The frame may release the DTM in the middle of the work, so it is held
-    // meanwhile.
-    template <class Work>
-    HRESULT AnswerFlag(VARIANT_BOOL* flag, Work work, const Place& place = Place::current()) {
-        const IUnknownPtr owner = HoldOwner();
-        return ::AnswerFlag(GetOwnerTag(), flag, work, place);
-    }
-    template <class Work>
-    HRESULT AnswerText(BSTR* text, Work work, const Place& place = Place::current()) {
-        const IUnknownPtr owner = HoldOwner();
-        return ::AnswerText(GetOwnerTag(), text, work, place);
-    }
-    template <class Work>
-    bool LogFailures(Work work, const Place& place = Place::current()) {
-        const IUnknownPtr owner = HoldOwner();
-        return ::LogFailures(GetOwnerTag(), work, place);
-    }
-
-    IRepository& GetRepository() const;
-
-    bool IsProtocolSupported(const std::wstring& protocolId);
     bool RequiresSupportedProtocol(const std::wstring& childSystemTag);
     void TellChildChanged(BSTR childSystemTag, bool added);
 
-    static IXMLDOMDocument2Ptr MakeParameters();  // of a channel that has nothing yet
-    bool HasProperties() const;                   // it has an id, and its DTM is still there
+    void TakeParameters(const std::wstring& protocolId, const IXMLDOMDocument2Ptr& parameters) override;
+    bool HasProperties() const { return !id_.empty() && HasOwner(); }
     std::wstring GetPropertyKey(const wchar_t* property) const;
     void StoreProperty(const wchar_t* property, const std::wstring& value);
     void StoreChannelProperties(IXMLDOMDocument2* document);
@@ -131,12 +83,7 @@ private:
     std::wstring GetCurrentParameters();
 
     LONG kind_ = SubTopology;
-    std::wstring id_;
-    std::weak_ptr<void> ownerLifetime_;
-    CDTMBase* owner_ = nullptr;
     IChannelRequestHandler* handler_ = nullptr;
-    CChannelCallbackBase* callback_ = nullptr;
     ULONG cookie_ = 0;
-    IXMLDOMDocument2Ptr parameters_;
-    IXMLDOMDocument2Ptr protocols_;
+    IXMLDOMDocument2Ptr parameters_ = MakeParameters();
 };

@@ -5,54 +5,10 @@
 #include "dtm/communication/ChannelCallbackBase.h"
 #include "dtm/object/DTMBase.h"
 #include "dtm/runtime/Conversions.h"
-#include "dtm/runtime/Logger.h"
 #include "dtm/runtime/StringUtilities.h"
-#include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 
-namespace {
-
-constexpr wchar_t parametersTemplate[] =
-    L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTBasicChannelParameterSchema.xml' "
-    L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><FDTChannelType><fdt:VersionInformation name='' "
-    L"/></FDTChannelType>"
-    L"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID' /></FDT>";
-
-constexpr wchar_t idPath[] = L"/FDT/*/@fdt:id";
-
-struct Property {
-    const wchar_t* name;
-    const wchar_t* path;
-};
-constexpr Property tag{L"tag", L"/FDT/*/@fdt:tag"};
-constexpr Property protection{L"protectedByChannelAssignment", L"/FDT/*/@protectedByChannelAssignment"};
-constexpr Property frameTag{L"frameApplicationTag", L"//@frameApplicationTag"};
-
-IXMLDOMDocument2Ptr ValidateChannelParameters(const std::wstring& text, bool againstSchema) {
-    const IXMLDOMDocument2Ptr document =
-        GetXMLLoader().LoadFromString(text, againstSchema, GetNullNamespaceManager());
-    const std::wstring channelTag = CXMLUtilities::GetNodeValue(document, tag.path, false);
-    if (CStringUtilities::Contains(channelTag, L"/")) {
-        throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidTagCharacter, channelTag);
-    }
-    return document;
-}
-
-}  // namespace
-
-IXMLDOMDocument2Ptr CChannel::MakeParameters() {
-    return GetXMLLoader().LoadFromString(parametersTemplate, false, GetNullNamespaceManager());
-}
-
 // --- Properties ---
-
-IRepository& CChannel::GetRepository() const {
-    return *GetOwner().GetPersistenceManager()->GetRepository();
-}
-
-bool CChannel::HasProperties() const {
-    return !id_.empty() && !ownerLifetime_.expired();
-}
 
 std::wstring CChannel::GetPropertyKey(const wchar_t* property) const {
     return L"ChannelProperty::" + id_ + L"::" + property;
@@ -114,8 +70,7 @@ HRESULT CChannel::SetChannelId(BSTR id) {
         const std::wstring newId = ToText(id);
         if (newId == id_) return;
         if (!id_.empty()) {
-            GetLogger().Log(LogLevel::Warning, GetOwnerTag(), FormatSourceLocation(),
-                            L"Channel ID ignored. Already set!");
+            LogWarning(L"Channel ID ignored. Already set!");
             return;
         }
         CXMLUtilities::SetNodeValueByXPath(parameters_, idPath, newId);
@@ -171,42 +126,19 @@ HRESULT CChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
             const IXMLDOMDocument2Ptr fresh = MakeParameters();
             LoadChannelProperties(fresh);
             CXMLUtilities::SetNodeValueByXPath(fresh, idPath, id_);
-            GetLogger().Log(LogLevel::Warning, GetOwnerTag(), FormatSourceLocation(),
-                            L"Protocol is not supported. Did you forget to call AddSupportedProtocol()?");
+            LogWarning(L"Protocol is not supported. Did you forget to call AddSupportedProtocol()?");
             text = fresh->Getxml().str();
         }
     });
 }
 
 HRESULT CChannel::SetChannelParameters(BSTR, BSTR protocolId, BSTR document, VARIANT_BOOL* accepted) {
-    const IUnknownPtr dtm = HoldOwner();
-    bool locked = false;
-    const HRESULT result = AnswerFlag(accepted, [&] {
-        CDTMBase& owner = GetOwner();
-        owner.VerifyCondition(DtmOperation::FdtChannel);
-        locked = owner.GetPersistenceManager()->Lock();
-        if (!locked) throw CBaseException(FormatSourceLocation(), ErrorCode::DataSetNotLocked);
-        const std::wstring text = ToText(document);
-        const std::wstring protocol = ToText(protocolId);
-        const IXMLDOMDocument2Ptr parameters = ValidateChannelParameters(text, true);
-        if (CXMLUtilities::GetNodeValue(parameters, idPath, false) != id_) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidXmlFormat, text);
-        }
-        if (GetCallback() && !GetCallback()->OnSetChannelParameters(id_, protocol, text)) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted, id_);
-        }
-        if (!IsProtocolSupported(protocol)) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::ProtocolNotSupported, protocol);
-        }
-        StoreChannelProperties(parameters);
-        owner.LockPublishUnlockSequence();
-        return true;
-    });
-    if (!accepted || ownerLifetime_.expired()) return result;
-    if (locked) LogFailures([&] { owner_->GetPersistenceManager()->Unlock(); });
-    if (*accepted != VARIANT_TRUE) {
-        owner_->SignalError(
-            CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted).GetErrorText());
-    }
-    return result;
+    return AcceptParameters(
+        protocolId, document,
+        CBaseException(FormatSourceLocation(), ErrorCode::ChannelParametersNotAccepted).GetErrorText(),
+        accepted);
+}
+
+void CChannel::TakeParameters(const std::wstring&, const IXMLDOMDocument2Ptr& parameters) {
+    StoreChannelProperties(parameters);
 }
