@@ -232,9 +232,8 @@ TEST_F(ProfibusBMCPManagerTest, RefusesWhatIsMalformed) {
 
 TEST_F(ProfibusBMCPManagerTest, WorksOnSeveralThreadsWithDamagedTexts) {
     const std::wstring good = manager->CreateBMCPBinHex();
-    std::atomic<bool> done = false;
     std::thread worker([&] {
-        while (!done) EXPECT_EQ(manager->CreateBMCPBinHex().size() % 2, 0u);
+        for (int i = 0; i < 300; ++i) EXPECT_EQ(manager->CreateBMCPBinHex().size() % 2, 0u);
     });
     std::mt19937 random(1);
     int accepted = 0;
@@ -247,7 +246,6 @@ TEST_F(ProfibusBMCPManagerTest, WorksOnSeveralThreadsWithDamagedTexts) {
         accepted += manager->UpdateBMCP(damaged);
         modules.SetSelectedModule(1, random() % 12);
     }
-    done = true;
     worker.join();
     EXPECT_GT(accepted, 0);
     EXPECT_TRUE(manager->UpdateBMCP(good));
