@@ -7,10 +7,8 @@
 #include "dtm/runtime/Handles.h"
 #include "platform/system/Thread.h"
 
-class CBuiltInBasicBase;
 class CBuiltInUIBase;
 class CMethodEnvironment;
-class IBuiltInMasks;
 class ILocalVariableAccess;
 class IVirtualMemory;
 
@@ -28,48 +26,53 @@ struct CBuiltInAbortException {
     std::wstring message;
 };
 
-// What the body of a method can do: show pages and wait for their answers, run built-ins.
+// What the body of a method can do: show pages and wait for their answers. The bus adds its commands by
+// deriving from it.
 class CBuiltInLibraryBase {
 public:
-    CBuiltInLibraryBase(const std::wstring& title, CMethodEnvironment& environment);
-    virtual ~CBuiltInLibraryBase();
+    CBuiltInLibraryBase(const std::wstring& title, CMethodEnvironment& environment)
+        : title_(title), environment_(environment) {}
+    virtual ~CBuiltInLibraryBase() = default;
 
     virtual void OnMethodEnd() {}  // after a run that was neither cancelled nor failed
-    virtual void SetBuiltInMasks(IBuiltInMasks* masks) { masks_ = masks; }
 
-    void ExecuteBuiltIn(CBuiltInBasicBase& builtIn);
     // Shows the page and waits for its answer; throws cancel_exception when the user cancels, when the method
     // is aborted, and when no open user interface could answer.
     void ShowUIBuiltIn(CBuiltInUIBase& builtIn);
     // A page with a message and an OK button. "%{0}" in the message stands for the first parameter's value.
     LONG Acknowledge(const std::wstring& message, std::span<const LONG> parameterIds);
 
-    // For the method, before and after each run. The user interface is a ProgID; empty means all.
-    void PrepareRun(IVirtualMemory* memory, IVirtualMemory* target, bool onCopy, bool abortRun);
-    void SetLocalVariableAccess(ILocalVariableAccess* variables) { variables_ = variables; }
-    void SetUIId(const std::wstring& userInterface) { userInterface_ = userInterface; }
-    void SetTitle(const std::wstring& title) { title_ = title; }
-    void ForgetEvents();
+    // For the method: what the next run works with. The target is the data set behind a copy, or null; the
+    // user interface is a control key of CUIManager, or empty for all.
+    void PrepareRun(IVirtualMemory* memory, IVirtualMemory* target, ILocalVariableAccess* variables,
+                    const std::wstring& userInterface);
+    void SetTitle(const std::wstring& title) { title_ = title; }  // a text key
 
-    // From any thread. An answer without a waiting page is dropped, and so is a second one.
+    // From any thread. An answer without a waiting page is dropped, and so is a second one. An abort ends the
+    // page that waits, or the next one.
     void SetResponse(const std::wstring& response);
     void SignalAbort();
+    void ForgetEvents();
 
 protected:
-    std::wstring title_;  // a text key
-    CMethodEnvironment& environment_;
-    std::wstring userInterface_;
-    IVirtualMemory* memory_ = nullptr;
-    IVirtualMemory* target_ = nullptr;  // the data set behind a copy; null without a copy
-    ILocalVariableAccess* variables_ = nullptr;
-    bool onCopy_ = false;
-    bool abortRun_ = false;
-    IBuiltInMasks* masks_ = nullptr;
+    CMethodEnvironment& GetEnvironment() { return environment_; }
+    IVirtualMemory* GetMemory() { return memory_; }
+    IVirtualMemory* GetTarget() { return target_; }
 
 private:
     void SetCurrentUIBuiltIn(CBuiltInUIBase* builtIn);
+    void SendPage(const std::wstring& page);
+    bool HasUserInterface();
+    bool WaitForResponse(CBuiltInUIBase& builtIn);
 
-    // Guards the page that waits. Answers are loaded inside it; the DTM is never called there.
+    std::wstring title_;
+    CMethodEnvironment& environment_;
+    IVirtualMemory* memory_ = nullptr;
+    IVirtualMemory* target_ = nullptr;
+    ILocalVariableAccess* variables_ = nullptr;
+    std::wstring userInterface_;
+
+    // Guards the page that waits. Its answer is loaded inside it; nobody is called.
     CRITICAL_SECTION lock_;
     CBuiltInUIBase* current_ = nullptr;
     EventHandle answered_{EventHandle::AutoReset};

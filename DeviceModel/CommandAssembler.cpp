@@ -2,7 +2,7 @@
 
 #include "DeviceModel/CommandDataAssembler.h"
 #include "DeviceModel/CommandDataDisassembler.h"
-#include "DeviceModel/IParameters.h"
+#include "DeviceModel/IVirtualMemory.h"
 
 namespace {
 
@@ -15,21 +15,17 @@ const CTransaction* CCommandAssembler::FindTransaction(LONG command, LONG transa
     return found ? found->GetTransaction(transaction) : nullptr;
 }
 
-// Another thread may select another memory at any time, so each run stays with the one that it began with.
-
-std::wstring CCommandAssembler::AssembleRequest(LONG command, LONG transaction) {
+std::wstring CCommandAssembler::AssembleRequest(LONG command, LONG transaction, IVirtualMemory& memory) {
     const CTransaction* found = FindTransaction(command, transaction);
     if (!found || found->GetRequestItems().empty()) return {};
     CBinaryBuffer request(usualRequest);
-    CCommandDataAssembler(*parameters_->GetSelectedVirtualMemory())
-        .AssembleData(found->GetRequestItems(), request);
+    CCommandDataAssembler(memory).AssembleData(found->GetRequestItems(), request);
     return request.ToHexString();
 }
 
 void CCommandAssembler::AnalyseHexStringByteArray(const std::wstring& response,
-                                                  const CCommandIdentifier& command) {
+                                                  const CCommandIdentifier& command, IVirtualMemory& memory) {
     const CTransaction* found = FindTransaction(command.command, command.transaction);
     if (!found || found->GetResponseItems().empty()) return;
-    CCommandDataDisassembler(*parameters_->GetSelectedVirtualMemory(), notice_)
-        .DisassembleData(found->GetResponseItems(), response);
+    CCommandDataDisassembler(memory, notice_).DisassembleData(found->GetResponseItems(), response);
 }

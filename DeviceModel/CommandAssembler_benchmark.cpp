@@ -5,17 +5,13 @@
 #include "DeviceModel/CommandAssembler.h"
 #include "DeviceModel/CommonServices.h"
 #include "DeviceModel/ParameterFactory.h"
-#include "DeviceModel/Parameters.h"
 #include "DeviceModel/ValueTypes.h"
 #include "DeviceModel/VirtualMemory.h"
 
 static void RoundTrip(benchmark::State& state) {
     CCommonServices services;
     CVirtualMemory memory(nullptr, &services, L"OnlineParameters", true);
-    CParameters parameters;
-    parameters.AddVirtualMemory(&memory, DATASET_ONLINE);
-    parameters.SelectVirtualMemory(DATASET_ONLINE);
-    CCommandAssembler assembler(&services, &parameters, nullptr);
+    CCommandAssembler assembler(&services, nullptr);
     auto command = std::make_unique<CCommand>(L"");
     command->AddTransaction(0);
     for (LONG id = 1; id <= 10; ++id) {
@@ -27,8 +23,8 @@ static void RoundTrip(benchmark::State& state) {
     const std::wstring answers[] = {std::wstring(40, L'1'), std::wstring(40, L'2')};
     std::size_t turn = 0;
     for (auto _ : state) {
-        benchmark::DoNotOptimize(assembler.AssembleRequest(1, 0));
-        assembler.AnalyseHexStringByteArray(answers[++turn % 2], {1, 0});
+        benchmark::DoNotOptimize(assembler.AssembleRequest(1, 0, memory));
+        assembler.AnalyseHexStringByteArray(answers[++turn % 2], {1, 0}, memory);
     }
 }
 BENCHMARK(RoundTrip)->Iterations(100000)->Unit(benchmark::kMicrosecond);

@@ -23,10 +23,7 @@ struct Field {
 
 class CommandAssemblerTest : public ModelTest, protected IReadNotice {
 protected:
-    void ForgetInOptimizer(LONG parameterId) override {
-        read.push_back(parameterId);
-        if (selectsOffline) parameters.SelectVirtualMemory(DATASET_OFFLINE);
-    }
+    void ForgetInOptimizer(LONG parameterId) override { read.push_back(parameterId); }
 
     // A command that sends and receives these fields; the parameter ids count from 1.
     void Define(const std::vector<Field>& fields) {
@@ -50,8 +47,10 @@ protected:
         assembler.AddCommand(std::move(command), 1);
     }
 
-    std::wstring Request() { return assembler.AssembleRequest(1, 0); }
-    void Answer(const std::wstring& response) { assembler.AnalyseHexStringByteArray(response, {1, 0}); }
+    std::wstring Request() { return assembler.AssembleRequest(1, 0, online); }
+    void Answer(const std::wstring& response) {
+        assembler.AnalyseHexStringByteArray(response, {1, 0}, online);
+    }
     std::wstring Values() {
         std::wstring values;
         for (const LONG id : online.GetParameterIds()) {
@@ -61,9 +60,8 @@ protected:
     }
 
     CCommandSelector selector{&services};
-    CCommandAssembler assembler{&services, &parameters, this};
+    CCommandAssembler assembler{&services, this};
     std::vector<LONG> read;
-    bool selectsOffline = false;  // as soon as a value has been read
 
 private:
     LONG lastId_ = 0;
@@ -166,30 +164,9 @@ TEST_F(CommandAssemblerTest, ReadsAnswers) {
     EXPECT_THROW(Answer(L"80020G"), std::exception);
     EXPECT_EQ(Values(), L"1 1 7 ");
 
-    EXPECT_EQ(assembler.AssembleRequest(1, 5), L"");
-    EXPECT_EQ(assembler.AssembleRequest(2, 0), L"");
-    assembler.AnalyseHexStringByteArray(L"00", {2, 0});
-}
-
-TEST_F(CommandAssemblerTest, StaysWithTheDataSetThatItBeganWith) {
-    Define({{number16, L"1"}, {number16, L"1"}, {number16, L"1"}, {number16, L"1"}});
-    selectsOffline = true;
-    Answer(L"0002000200020002");
-    selectsOffline = false;
-    EXPECT_EQ(Values(), L"2 2 2 2 ");
-    EXPECT_EQ(Request(), L"0001000100010001");
-
-    std::jthread other([&](std::stop_token stop) {
-        for (LONG i = 0; !stop.stop_requested(); ++i) {
-            parameters.SelectVirtualMemory(i % 2 ? DATASET_ONLINE : DATASET_OFFLINE);
-        }
-    });
-    online.SetUIManager(nullptr);
-    for (int i = 0; i < 2000; ++i) {
-        Answer(i % 2 ? L"0001000100010001" : L"0002000200020002");
-        const std::wstring request = Request();
-        ASSERT_TRUE(request == L"0001000100010001" || request == L"0002000200020002");
-    }
+    EXPECT_EQ(assembler.AssembleRequest(1, 5, online), L"");
+    EXPECT_EQ(assembler.AssembleRequest(2, 0, online), L"");
+    assembler.AnalyseHexStringByteArray(L"00", {2, 0}, online);
 }
 
 TEST_F(CommandAssemblerTest, SendsNoHalfCommittedValues) {

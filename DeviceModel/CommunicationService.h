@@ -1,7 +1,7 @@
 #pragma once
 
 #include <memory>
-#include <vector>
+#include <source_location>
 
 #include "DeviceModel/Command.h"
 #include "DeviceModel/CommandDataDisassembler.h"
@@ -9,18 +9,20 @@
 #include "DeviceModel/ICommunication.h"
 
 class CBaseException;
-class CUIManager;
+class CPrimitiveParameter;
 class ICommonServices;
 class IDTMNotification;
+class IDTMStatus;
+class IParameterAction;
 class IParameters;
 
 // Finds the command that carries a parameter, runs the parameters' actions around it, and tells the frame
 // what fails. The bus derives from it and exchanges the commands with the device.
 class CCommunicationService : public ICommunication, public ICommandBasedCommunication, public IReadNotice {
 public:
-    // Everything stays the caller's; the user-interface manager may be null.
-    CCommunicationService(IParameters& parameters, IDTMNotification& notification,
-                          ICommonServices& commonServices, CUIManager* uiManager);
+    // Everything stays the caller's.
+    CCommunicationService(IParameters& parameters, IDTMNotification& notification, IDTMStatus& dtmStatus,
+                          ICommonServices& commonServices);
     ~CCommunicationService() override;
 
     void ReadParameter(LONG parameterId) override;
@@ -44,21 +46,32 @@ protected:
     void ExecutePossiblePreWriteActions(const CCommand& command, LONG transaction);
     void ExecutePossiblePostWriteActions(const CCommand& command, LONG transaction);
 
-    void SetIsCommunicating(bool communicating);  // tells the user interfaces of a change
+    void SetIsCommunicating(bool communicating);  // tells the user interfaces of a change; nothing is thrown
     void ClearOptimizer();
+    void LogError(const std::wstring& message, const std::wstring& details);
     // Every exchange that failed ends here: it is logged and told, then thrown as a failure of this service.
     [[noreturn]] void SignalSyncronizerCommunicationError(const CBaseException& error);
 
     IParameters& parameters_;
     IDTMNotification& notification_;
     ICommonServices& commonServices_;
-    CUIManager* const uiManager_;
     CCommandSelector selector_;
     std::unique_ptr<CCommandAssembler> assembler_;  // the bus's constructor makes it
 
 private:
+    using ActionOf = LONG (IParameterAction::*)();
+
+    template <class Work>
+    void ReportFailure(LONG parameterId, const wchar_t* message, const wchar_t* textKey, Work work,
+                       const std::source_location& place = std::source_location::current());
+    bool ExecuteAction(LONG parameterId, ActionOf actionOf);
+    void ExecuteActions(const CTransaction::Items& items, ActionOf actionOf);
+    void ReadAssociatedParameters(const CTransaction::Items& items);
+    void ReadDependentParameters(LONG parameterId);
+    bool IsReadNeeded(const CPrimitiveParameter& parameter);
+
+    IDTMStatus& dtmStatus_;
     std::unique_ptr<ICommunicationOptimizer> optimizer_;
     IOperations* operations_ = nullptr;
-    bool communicating_ = false;
-    bool readingDependents_ = false;
+    bool readingDependents_ = false;  // their reads do not read associated parameters
 };

@@ -1,7 +1,23 @@
 #include "DeviceModel/DeviceModelBase.h"
 
+#include "DeviceModel/IAuditService.h"
+#include "DeviceModel/ICommunication.h"
+#include "DeviceModel/IDocumentationService.h"
+#include "DeviceModel/IDownloadService.h"
+#include "DeviceModel/IExportService.h"
+#include "DeviceModel/IIdentificationService.h"
+#include "DeviceModel/IObserveService.h"
+#include "DeviceModel/IOnlineConsistencyService.h"
+#include "DeviceModel/IOperations.h"
+#include "DeviceModel/IPersistenceService.h"
+#include "DeviceModel/IUIService.h"
+#include "DeviceModel/IUploadService.h"
+#include "DeviceModel/MethodEnvironment.h"
+#include "DeviceModel/SynchroniseService.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/LanguageSupport.h"
+
+CDeviceModelBase::CDeviceModelBase() = default;
 
 // --- Start ---
 
@@ -64,10 +80,8 @@ void CDeviceModelBase::CreateIdentificationService() {
 }
 
 void CDeviceModelBase::CreateOperations() {
-    ReportFailure(L"Could not create operations", L"ERROR_CREATING_OPERATIONS", [&] {
-        Callback_CreateMethodLayer();
-        ConnectMethodLayer();
-    });
+    ReportFailure(L"Could not create operations", L"ERROR_CREATING_OPERATIONS",
+                  [&] { Callback_CreateMethodLayer(); });
 }
 
 void CDeviceModelBase::CreateExportService(CDTMBase* dtmBase) {

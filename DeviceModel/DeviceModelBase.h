@@ -20,7 +20,7 @@ class CDeviceModelBase : public IDeviceModel {
 public:
     enum UIKind : LONG { LayoutFile = 0, GeneratedMenus = 1 };  // any other: no user interfaces
 
-    CDeviceModelBase() = default;
+    CDeviceModelBase();
     ~CDeviceModelBase() override;
 
     // Once, after the bus's model has stored the library interfaces. The ids are the ProgIDs of the user
@@ -51,25 +51,25 @@ protected:
     // In the order of the start-up. Each stores what it creates in the member of that name.
     virtual void Callback_CreateCommunicationLayer() = 0;
     virtual void Callback_CreateIdentificationService() = 0;
-    virtual void Callback_CreateUpDownloadServices(CUpDownLoadEnvironment environment);
-    virtual void Callback_CreateObserveService(CObserveEnvironment& environment);
+    virtual void Callback_CreateUpDownloadServices(const CUpDownLoadEnvironment& environment);
+    virtual void Callback_CreateObserveService(const CObserveEnvironment& environment);
     virtual void Callback_CreateMethodLayer() {}
     virtual void Callback_CreateExportService(CDTMBase* dtmBase) = 0;
     virtual void Callback_UIServiceCreated() {}
     virtual void Callback_RunInitializers(CDeviceType* deviceType) {}
 
-    // Shared pointers, since they delete also what is complete only where it is created.
-    std::shared_ptr<CBaseLibraryInterfaces> baseLibraryInterfaces_;
-    std::shared_ptr<ICommunication> communicationService_;
-    std::shared_ptr<IIdentificationService> identificationService_;
-    std::shared_ptr<IUploadService> uploadService_;
-    std::shared_ptr<IDownloadService> downloadService_;
-    std::shared_ptr<CSynchroniseService> synchroniseService_;
-    std::shared_ptr<IObserveService> observeService_;
-    std::shared_ptr<CMethodEnvironment> methodEnvironment_;
-    std::shared_ptr<IOperations> operations_;
-    std::shared_ptr<IExportService> exportService_;
-    std::wstring layoutFileName_;  // for UIKind::LayoutFile
+    std::unique_ptr<CBaseLibraryInterfaces> baseLibraryInterfaces_;
+    std::unique_ptr<ICommunication> communicationService_;
+    std::unique_ptr<IIdentificationService> identificationService_;
+    std::unique_ptr<IUploadService> uploadService_;
+    std::unique_ptr<IDownloadService> downloadService_;
+    std::unique_ptr<CSynchroniseService> synchroniseService_;
+    std::unique_ptr<IObserveService> observeService_;
+    std::unique_ptr<CMethodEnvironment> methodEnvironment_;
+    std::unique_ptr<IOperations> operations_;
+    std::unique_ptr<IExportService> exportService_;
+    IMenuBuilder* menuBuilder_ = nullptr;  // the UI service's, if it has one
+    std::wstring layoutFileName_;          // for UIKind::LayoutFile
 
 private:
     using Place = std::source_location;
@@ -82,7 +82,6 @@ private:
     void CreateIdentificationService();
     void CreateFDTServices();
     void CreateOperations();
-    void ConnectMethodLayer();
     void CreateExportService(CDTMBase* dtmBase);
     void CreateUIService(LONG uiKind);
     void CreateOnlineConsistencyService();
@@ -99,10 +98,9 @@ private:
     CParameters parameters_;
     std::unique_ptr<CVirtualMemory> offlineMemory_;
     std::unique_ptr<CVirtualMemory> onlineMemory_;
-    std::shared_ptr<IUIService> uiService_;
-    IMenuBuilder* menuBuilder_ = nullptr;  // the UI service's, if it has one
-    std::shared_ptr<IDocumentationService> documentationService_;
-    std::shared_ptr<IPersistenceService> persistenceService_;
-    std::shared_ptr<IAuditService> auditService_;
-    std::shared_ptr<IOnlineConsistencyService> onlineConsistencyService_;
+    std::unique_ptr<IUIService> uiService_;
+    std::unique_ptr<IDocumentationService> documentationService_;
+    std::unique_ptr<IPersistenceService> persistenceService_;
+    std::unique_ptr<IAuditService> auditService_;
+    std::unique_ptr<IOnlineConsistencyService> onlineConsistencyService_;
 };

@@ -1,9 +1,10 @@
 #include "DeviceModel/DeviceModelBase.h"
 
 #include "DeviceModel/EnumParameter.h"
+#include "DeviceModel/ICommunication.h"
+#include "DeviceModel/IExportService.h"
+#include "DeviceModel/IIdentificationService.h"
 #include "DeviceModel/ModelTest.h"
-
-// The steps that create the services are still to come; these stand in for them.
 
 namespace {
 
@@ -11,32 +12,30 @@ using testing::HasSubstr;
 
 std::wstring notes;
 
-// No service, but its end is noted.
-template <class Service>
-std::shared_ptr<Service> Noted(wchar_t note) {
-    return {static_cast<Service*>(nullptr), [note](Service*) { notes += note; }};
-}
-
-}  // namespace
-
-void CDeviceModelBase::CreateFDTServices() {
-    notes += L"F";
-    auditService_ = Noted<IAuditService>(L'a');
-}
-void CDeviceModelBase::CreateUIService(LONG uiKind) {
-    notes += L"U";
-    if (uiKind == GeneratedMenus) uiService_ = Noted<IUIService>(L'u');
-    Callback_UIServiceCreated();
-}
-void CDeviceModelBase::CreateOnlineConsistencyService() {
-    notes += L"C";
-    onlineConsistencyService_ = Noted<IOnlineConsistencyService>(L'c');
-}
-void CDeviceModelBase::ConnectMethodLayer() {}
-void CDeviceModelBase::Callback_CreateUpDownloadServices(CUpDownLoadEnvironment) {}
-void CDeviceModelBase::Callback_CreateObserveService(CObserveEnvironment&) {}
-
-namespace {
+// What the bus's model makes; its end is noted.
+class NotedCommunication : public ICommunication {
+public:
+    ~NotedCommunication() override { notes += L'o'; }
+    void ReadParameter(LONG) override {}
+    void WriteParameter(LONG, bool) override {}
+    void HandleCommunicationRequest(const CommunicationRequest&) override {}
+    ICommunicationOptimizer* GetCommunicationOptimizer() override { return nullptr; }
+    void AddDeviceCommunication(CBaseLibraryInterfaces&) override {}
+    void SetOperations(IOperations*) override {}
+};
+class NotedIdentification : public IIdentificationService {
+public:
+    ~NotedIdentification() override { notes += L'i'; }
+    bool IdentifyDevice() override { return true; }
+    std::wstring GetErrorText() override { return {}; }
+};
+class NotedExport : public IExportService {
+public:
+    ~NotedExport() override { notes += L'e'; }
+    bool AddExportedParameter(ULONG) override { return true; }
+    void WriteExportedVariables(CDTMParameterDocumentImpl&) override {}
+    void ReadExportedParameters(CDTMParameterDocumentImpl&) override {}
+};
 
 class NotedDtm : public CDTMBase {
 public:
@@ -54,7 +53,7 @@ public:
 class TestModel : public CDeviceModelBase {
 public:
     explicit TestModel(NotedDtm& dtm) {
-        baseLibraryInterfaces_ = std::make_shared<CBaseLibraryInterfaces>(dtm);
+        baseLibraryInterfaces_ = std::make_unique<CBaseLibraryInterfaces>(dtm);
     }
 
     void ForgetInterfaces() { baseLibraryInterfaces_ = nullptr; }
@@ -64,16 +63,21 @@ public:
 protected:
     void Callback_CreateCommunicationLayer() override {
         Step(L'O');
-        communicationService_ = Noted<ICommunication>(L'o');
+        communicationService_ = std::make_unique<NotedCommunication>();
     }
     void Callback_CreateIdentificationService() override {
         Step(L'I');
-        identificationService_ = Noted<IIdentificationService>(L'i');
+        identificationService_ = std::make_unique<NotedIdentification>();
+    }
+    void Callback_CreateUpDownloadServices(const CUpDownLoadEnvironment& environment) override {
+        Step(L'F');
+        CDeviceModelBase::Callback_CreateUpDownloadServices(environment);
     }
     void Callback_CreateMethodLayer() override { Step(L'M'); }
+    void Callback_UIServiceCreated() override { Step(L'U'); }
     void Callback_CreateExportService(CDTMBase*) override {
         Step(L'E');
-        exportService_ = Noted<IExportService>(L'e');
+        exportService_ = std::make_unique<NotedExport>();
     }
     void Callback_RunInitializers(CDeviceType*) override {
         Step(L'R');
@@ -131,7 +135,7 @@ protected:
 
 TEST_F(DeviceModelBaseTest, StartsAndEndsInOrder) {
     Run(0);
-    EXPECT_EQ(notes, L"OIFMEUR12C uieaco");
+    EXPECT_EQ(notes, L"OIFMEUR12 ieo");
     EXPECT_EQ(dtm.errors, L"");
 }
 
@@ -144,11 +148,12 @@ TEST_F(DeviceModelBaseTest, ReportsTheStepThatFails) {
     } cases[] = {
         {L'O', L"##ERROR_CREATING_DEVICE_MODEL ", L"O ", L"CreateCommunicationService"},
         {L'I', L"##ERROR_CREATING_DEVICE_MODEL ", L"OI o", L"CreateIdentificationService"},
-        {L'M', L"##ERROR_CREATING_OPERATIONS ##ERROR_CREATING_DEVICE_MODEL ", L"OIFM iao",
+        {L'F', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIF io", L"CreateFDTServices"},
+        {L'M', L"##ERROR_CREATING_OPERATIONS ##ERROR_CREATING_DEVICE_MODEL ", L"OIFM io",
          L"CreateOperations"},
-        {L'E', L"##ERROR_CREATING_EXPORT_SERVICE ##ERROR_CREATING_DEVICE_MODEL ", L"OIFME iao",
+        {L'E', L"##ERROR_CREATING_EXPORT_SERVICE ##ERROR_CREATING_DEVICE_MODEL ", L"OIFME io",
          L"CreateExportService"},
-        {L'R', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIFMEUR uieao", L"Initialize"},
+        {L'R', L"##ERROR_CREATING_DEVICE_MODEL ", L"OIFMEUR ieo", L"Initialize"},
     };
     for (const auto& [step, errors, expected, place] : cases) {
         Run(step);

@@ -1,25 +1,24 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "DeviceModel/IExportService.h"
+#include "platform/system/Types.h"
 #include "platform/xml/Dom.h"
 
-class CDTMBase;
+class CPrimitiveParameter;
 class IAuditService;
 class ICommonServices;
 class IParameters;
 
-// Writes the exported parameters into the DTM's parameter document and takes their values from one.
+// Writes the exported parameters of the offline data set into the DTM's parameter document, as
+// ExportedVariables/fdt:DtmVariables with an fdt:DtmVariable each, and takes values from such a document.
 class CExportServiceBase : public IExportService {
 public:
     // Everything stays the caller's; the audit service may be null.
-    CExportServiceBase(ICommonServices& commonServices, IParameters& parameters, IAuditService* auditService,
-                       CDTMBase& dtmBase)
-        : commonServices_(commonServices),
-          parameters_(parameters),
-          auditService_(auditService),
-          dtmBase_(dtmBase) {}
+    CExportServiceBase(ICommonServices& commonServices, IParameters& parameters, IAuditService* auditService)
+        : commonServices_(commonServices), parameters_(parameters), auditService_(auditService) {}
 
     bool AddExportedParameter(ULONG parameterId) override;
     void WriteExportedVariables(CDTMParameterDocumentImpl& document) override;
@@ -28,9 +27,13 @@ public:
 protected:
     ICommonServices& commonServices_;
     IParameters& parameters_;
-    IAuditService* auditService_;
-    CDTMBase& dtmBase_;
 
 private:
-    std::vector<LONG> exportedIds_;  // in the order of the document
+    void WriteVariables(IXMLDOMDocument2* document);
+    void ReadExportedVariable(IXMLDOMNode* variable);
+    void ApplyValue(IXMLDOMNode* variable, CPrimitiveParameter& parameter, const std::wstring& name);
+    void LogChange(const std::wstring& name, const std::wstring& before, const std::wstring& after);
+
+    IAuditService* const auditService_;
+    std::vector<ULONG> exportedIds_;  // in the order of the document
 };

@@ -8,21 +8,19 @@
 
 class CBuiltInLibraryBase;
 class CMethodEnvironment;
-class CMethodVariableVM;
 class CVirtualMemory;
-class IBuiltInMasks;
 class IVirtualMemory;
 
 // The run of a method around its body: the values that it works on, the start screen, the clean-up after a
 // cancel or a failure, and the word to the user interface at the end.
 class CMethodBase : public IMethod {
 public:
-    // Which values a method works on.
-    enum MemorySelector : LONG { Offline = 0, Online = 1, Selected = 2 };
+    // The data set that a method works on.
+    enum DataSet : LONG { Offline = 0, Online = 1, Selected = 2 };
 
     // Label and help are text keys. A method on a copy changes the data set only at its successful end.
     CMethodBase(CMethodEnvironment& environment, LONG id, const std::wstring& name, const std::wstring& label,
-                const std::wstring& help, bool onCopy, MemorySelector selector);
+                const std::wstring& help, bool onCopy, DataSet dataSet);
     ~CMethodBase() override;
 
     std::wstring Execute(const std::wstring& argument, const std::wstring& userInterface,
@@ -46,10 +44,10 @@ public:
     std::wstring GetUIId() override { return userInterface_; }
     bool IsAbortRun() override { return abortRun_; }
     void SetAbortRun(bool abortRun) override { abortRun_ = abortRun; }
-    bool HasIcon() override { return hasIcon_; }
+    bool HasIcon() override { return !icon_.empty(); }
     std::wstring GetIcon() override { return icon_; }
-    void SetIcon(const std::wstring& icon) override;
-    void SetButtonText(const std::wstring& text) override;
+    void SetIcon(const std::wstring& icon) override { icon_ = icon; }
+    void SetButtonText(const std::wstring& text) override { buttonText_ = text; }
     std::wstring GetButtonText() override { return buttonText_; }
     bool HasButtonText() override { return !buttonText_.empty(); }
     void SetShowStartScreen(bool show) override { showStartScreen_ = show; }
@@ -58,31 +56,35 @@ public:
 protected:
     // The body; returns its result.
     virtual std::wstring Run(const std::wstring& argument, IMethod* parent) = 0;
-    // The derived class makes the library and keeps it as long as the method lives.
-    void SetLibrary(CBuiltInLibraryBase* library) { library_ = library; }
+    virtual CBuiltInLibraryBase& GetLibrary() = 0;  // one for the whole life of the method
 
     CMethodEnvironment& environment_;
-    IVirtualMemory* memory_ = nullptr;  // the values that the body works on
 
 private:
+    enum class Outcome { Finished, Broken, EndsAbortList };
+
+    IVirtualMemory* PrepareMemory(IVirtualMemory*& target);
+    void ShowStartScreen();
+    Outcome RunBody(const std::wstring& argument, bool isAbortRun, std::wstring& result);
+    void RunAbortMethods();
+
     const LONG id_;
     const std::wstring name_;
     std::wstring label_;
     std::wstring help_;
     const bool onCopy_;
-    const MemorySelector selector_;
-    CBuiltInLibraryBase* library_ = nullptr;
-
-    IMethod* parent_ = nullptr;
-    std::atomic<IMethod*> activeSubMethod_ = nullptr;
-    std::vector<IMethod*> abortMethods_;
-    std::atomic<bool> hasAbortMethods_ = false;
-    std::wstring userInterface_;
-    bool abortRun_ = false;
+    const DataSet dataSet_;
     std::unique_ptr<CVirtualMemory> copy_;
 
+    IMethod* parent_ = nullptr;
+    std::wstring userInterface_;
+    bool abortRun_ = false;
+    std::vector<IMethod*> abortMethods_;
+    // The frame's thread asks for these while the method runs.
+    std::atomic<IMethod*> activeSubMethod_ = nullptr;
+    std::atomic<bool> hasAbortMethods_ = false;
+
     std::atomic<bool> visible_ = true;
-    bool hasIcon_ = false;
     std::wstring icon_;
     std::wstring buttonText_;
     bool showStartScreen_ = true;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <stdexcept>
+
 class CBaseLibraryInterfaces;
 class CMethodStore;
 class ICommonServices;
@@ -33,7 +35,10 @@ public:
 
     // These are null until the method layer and the user-interface service exist; asking for a store that is
     // not there throws.
-    CMethodStore* GetMethodStore();
+    CMethodStore& GetMethodStore() {
+        if (!methodStore_) throw std::runtime_error("No Method Store available");
+        return *methodStore_;
+    }
     IOperations* GetOperations() { return operations_; }
     IUIService* GetUIService() { return uiService_; }
     void SetMethodStore(CMethodStore* methodStore) { methodStore_ = methodStore; }

@@ -143,12 +143,20 @@ std::wstring CNumericParameter::FormatLimit(double limit, double open, double ty
                               : CConversions::to_string(static_cast<LONGLONG>(typeLimit));
 }
 
+std::wstring CNumericParameter::GetMinimumText(const CNumericRange& range) const {
+    return FormatLimit(range.GetMin(), -unlimited, type_.lowest);
+}
+
+std::wstring CNumericParameter::GetMaximumText(const CNumericRange& range) const {
+    return FormatLimit(range.GetMax(), unlimited, type_.highest);
+}
+
 std::wstring CNumericParameter::GetMinValueText() const {
-    return FormatLimit(ranges_.empty() ? -unlimited : ranges_[0].GetMin(), -unlimited, type_.lowest);
+    return GetMinimumText(ranges_.empty() ? CNumericRange(-unlimited, unlimited) : ranges_[0]);
 }
 
 std::wstring CNumericParameter::GetMaxValueText() const {
-    return FormatLimit(ranges_.empty() ? unlimited : ranges_[0].GetMax(), unlimited, type_.highest);
+    return GetMaximumText(ranges_.empty() ? CNumericRange(-unlimited, unlimited) : ranges_[0]);
 }
 
 std::wstring CNumericParameter::GetOutOfRangeText() const {

@@ -70,6 +70,9 @@ public:
     double GetOffset() const { return offset_; }
     void SetDefaultValue(double engineeringValue);
 
+    // The limits of a range as the values are shown; an open end has the type's own limit.
+    std::wstring GetMinimumText(const CNumericRange& range) const;
+    std::wstring GetMaximumText(const CNumericRange& range) const;
     // Of the first range.
     std::wstring GetMinValueText() const;
     std::wstring GetMaxValueText() const;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "DeviceModel/ParameterBase.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "platform/system/Text.h"
 
@@ -52,23 +51,14 @@ IVirtualMemory* CParameters::GetSelectedVirtualMemory() {
     return selected_;
 }
 
-IVirtualMemory& CParameters::Selected() {
-    IVirtualMemory* memory = GetSelectedVirtualMemory();
-    if (!memory) ThrowUnknown();
-    return *memory;
-}
-
 LONG CParameters::GetSelectedDataSetNumber() {
     const std::lock_guard lock(lock_);
-    return FindByName(Selected().GetName())->first;
+    if (!selected_) ThrowUnknown();
+    return FindByName(selected_->GetName())->first;
 }
 
 bool CParameters::IsDataSetModified(LONG dataSet) {
     const std::lock_guard lock(lock_);
     IParameterBufferAdministration* bytes = GetVirtualMemory(dataSet)->GetBufferAdministration();
     return bytes && bytes->IsModified();
-}
-
-void CParameters::AddParameter(std::unique_ptr<CParameterBase> parameter, LONG id) {
-    Selected().AddParameter(std::move(parameter), id);
 }

@@ -78,6 +78,9 @@ public:
     bool IsVisible() const { return visible_; }
     void SetHandling(LONG handling);
     LONG GetHandling() const { return handling_; }
+    // What its handling allows, unless it is hidden.
+    bool CanBeRead() const { return visible_ && (handling_ == Read || handling_ == ReadWrite); }
+    bool CanBeWritten() const { return visible_ && (handling_ == Write || handling_ == ReadWrite); }
     void SetUnit(const std::wstring& key);
     void SetOptionAndNotify(bool refreshing);  // whether the user interfaces mark it as refreshing
     bool IsRefreshing() const { return refreshing_; }

@@ -1,12 +1,12 @@
 #pragma once
 
-class CDTMBase;
 class CPersistenceManager;
 class CUIManager;
 class IAuditService;
 class ICommonServices;
 class ICommunication;
 class IContainerServices;
+class IDTMNotification;
 class IDTMStatus;
 class IIdentificationService;
 class IParameters;
@@ -16,7 +16,7 @@ struct CUpDownLoadEnvironment {
     ICommunication* communicationService;
     IParameters* parameters;
     ICommonServices* commonServices;
-    CDTMBase* dtmBase;
+    IDTMNotification* notification;
     IIdentificationService* identificationService;
     IDTMStatus* dtmStatus;
     CPersistenceManager* persistenceManager;
