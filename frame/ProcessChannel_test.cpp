@@ -39,8 +39,7 @@ constexpr struct {
 // The commands of a device model that never runs one.
 class Commands : public ICommandBasedCommunication {
 public:
-    explicit Commands(ICommonServices* services, IParameters* parameters)
-        : assembler_(services, parameters, nullptr), selector_(services) {}
+    explicit Commands(ICommonServices* services) : assembler_(services, nullptr), selector_(services) {}
 
     CCommandAssembler* GetCommandAssembler() override { return &assembler_; }
     CCommandSelector* GetCommandSelector() override { return &selector_; }
@@ -81,7 +80,7 @@ struct Model {
     CCommonServices services;
     CVirtualMemory online{nullptr, &services, L"OnlineParameters", true};
     CParameters parameters;
-    Commands commands{&services, &parameters};
+    Commands commands{&services};
     CProfibusModuleManager modules;
     CProfibusChannelManager channels;
 };
