@@ -202,7 +202,9 @@ void CExportServiceBase::WriteExportedVariables(CDTMParameterDocumentImpl& docum
 }
 
 void CExportServiceBase::WriteVariables(IXMLDOMDocument2* document) {
-    CXMLUtilities::RemoveXMLElement(document->selectSingleNode(L"//ExportedVariables"));
+    if (const IXMLDOMNodePtr old = document->selectSingleNode(L"//ExportedVariables")) {
+        CXMLUtilities::RemoveXMLElement(old);
+    }
     if (exportedIds_.empty()) return;
 
     const IXMLDOMNodePtr root = document->selectSingleNode(L"/FDT");

@@ -2,17 +2,19 @@
 
 #include <algorithm>
 #include <gmock/gmock.h>
+#include <random>
+#include <thread>
 
-#include "DeviceModel/ICommunication.h"
+#include "DeviceModel/IAuditService.h"
+#include "DeviceModel/IPersistenceService.h"
 #include "DeviceModel/IUploadService.h"
 #include "DeviceModel/Operations.h"
 #include "DeviceModel/PrimitiveParameter.h"
+#include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/FdtEnumerations.h"
-#include "frame/ActuatorChannel.h"
 #include "frame/FdtDocuments.h"
-#include "frame/testing/ModelDtm.h"
-#include "frame/testing/TestControl.h"
-#include "platform/system/Module.h"
+#include "frame/testing/GenericDtm.h"
+#include "frame/testing/ModelDtmHost.h"
 
 namespace {
 
@@ -25,29 +27,14 @@ using Small = SmallDeviceDescription;
 class TransfersTest : public testing::Test {
 protected:
     TransfersTest() {
-        const std::wstring program = GetModuleFileNameW(nullptr);
-        SetSystemDirectory(program.substr(0, program.rfind(L'\\')));
-        host.Offer(CModelDtm::progId, [this]() -> IUnknownPtr {
-            _com_ptr_t<CComObject<CModelDtmObject>> object;
-            CComObject<CModelDtmObject>::CreateInstance(object);
-            dtm = &object->GetDtm();
-            return object->GetUnknown();
-        });
-        host.Offer(CTestControl::progId, [this]() -> IUnknownPtr {
-            CComObject<CTestControl>::CreateInstance(control);
-            return control->GetUnknown();
-        });
-        hosted = &host.AddDtm(CModelDtm::progId);
-        EXPECT_TRUE(hosted->Enter());
-        EXPECT_TRUE(hosted->Start(hosted->FindDeviceType(CModelDtm::deviceTypeName)));
-        channel = MakeActuatorChannel(host);
+        host.Start();
         channel->onRequest = [this](DeviceRequest& request) {
             if (request.kind == Kind::Read) reads.push_back(request.index);
             if (request.kind == Kind::Write) writes.emplace_back(request.index, request.data);
             if (onRequest) onRequest(request);
         };
         SetRecords();
-        Connect();
+        EXPECT_TRUE(host.Connect());
     }
 
     void SetRecords() {
@@ -59,7 +46,6 @@ protected:
         channel->actuator.SetRecord(0, 42, {0x0A, 0xB2});
         channel->actuator.SetRecord(0, 78, {0x00, 0x2B});
     }
-    void Connect() { ASSERT_TRUE(hosted->SetCommunication(channel.GetInterfacePtr())); }
 
     IVirtualMemory& Memory(LONG dataSet = DATASET_OFFLINE) {
         return *dtm->model.GetParameters()->GetVirtualMemory(dataSet);
@@ -79,17 +65,12 @@ protected:
         reads.clear();
         writes.clear();
         if (!(dtm->*request)(L"transfer")) return L"refused";
-        WaitForWorker();
+        host.WaitForWorker();
         const auto calls = host.CallsOf(finished);
         return calls.empty() ? L"" : calls[0].arguments[1];
     }
     std::wstring Upload() { return Run(&CModelDtm::RequestUpload, L"OnUploadFinished"); }
     std::wstring Download() { return Run(&CModelDtm::RequestDownload, L"OnDownloadFinished"); }
-    void WaitForWorker() {
-        bool done = false;
-        ASSERT_TRUE(dtm->RequestWork([&] { host.Post([&] { done = true; }); }));
-        EXPECT_TRUE(host.RunUntil([&] { return done; }));
-    }
     std::wstring LastProgress() {
         const auto calls = host.CallsOf(L"OnProgress");
         return calls.empty() ? L"" : calls.back().arguments[2] + L" " + calls.back().arguments[3];
@@ -98,11 +79,11 @@ protected:
         return host.CallsOf(L"OnStartTransaction").size() == host.CallsOf(L"OnEndTransaction").size();
     }
 
-    Host host;
-    CModelDtm* dtm = nullptr;
-    HostedDtm* hosted = nullptr;
-    _com_ptr_t<CComObject<CTestControl>> control;
-    ActuatorChannelPtr channel;
+    ModelDtmHost host;
+    CModelDtm*& dtm = host.dtm;
+    HostedDtm*& hosted = host.hosted;
+    const ActuatorChannelPtr& channel = host.channel;
+    const _com_ptr_t<CComObject<CTestControl>>& control = host.control;
     std::function<void(DeviceRequest&)> onRequest;
     std::vector<int> reads;
     std::vector<std::pair<int, Actuator::Bytes>> writes;
@@ -133,7 +114,7 @@ TEST_F(TransfersTest, UploadTakesTheRecordsOfItsList) {
     EXPECT_EQ(Value(Small::Tag), L"Valve 12    ");
 
     // What has changed in the actuator since counts as modified.
-    Connect();
+    EXPECT_TRUE(host.Connect());
     channel->actuator.SetRecord(0, 3, {41});
     host.ForgetCalls();
     EXPECT_EQ(Upload(), L"1");
@@ -210,11 +191,17 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
              if (request.index == 15) channel->actuator.SetRecord(0, 15, Actuator::Bytes{1});
          },
          L"0", 4},
+        {"the device cannot be reached",
+         [&](DeviceRequest& request) {
+             if (request.kind == Kind::Connect) request.accepted = false;
+         },
+         L"0", 0},
         {"the frame refuses its lock", {}, L"0", 0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.end);
         onRequest = each.onRequest;
+        if (each.onRequest && each.reads == 0) channel->AbortConnections();
         if (!each.onRequest) host.OnCall(L"LockDataSet", [](FrameCall& call) { call.accepted = false; });
         EXPECT_EQ(Upload(), each.result);
         EXPECT_EQ(reads.size(), each.reads);
@@ -223,7 +210,7 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
         EXPECT_EQ(dtm->GetDataSetState(), DataSetState::ValidModified);
         EXPECT_EQ(dtm->model.GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
         EXPECT_TRUE(IsTransactionClosed());
-        if (each.reads) {
+        if (each.onRequest) {
             EXPECT_EQ(LastProgress(), L"100 0");
         }
         onRequest = nullptr;
@@ -235,11 +222,82 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
     ASSERT_TRUE(dtm->RequestWork([] { Sleep(50); }));
     ASSERT_TRUE(dtm->RequestUpload(L"waits"));
     cancel();
-    WaitForWorker();
+    host.WaitForWorker();
     EXPECT_EQ(Edits(), edits);
     cancel();
     EXPECT_EQ(Upload(), L"1");
     EXPECT_EQ(Value(Small::Deadband), L"77");
+}
+
+TEST_F(TransfersTest, FailsAsAWholeWhenTheValuesCannotBeStored) {
+    EXPECT_EQ(Upload(), L"1");
+    FragileText item;
+    dtm->model.GetPersistenceService()->RegisterAdditionalData(&item, L"Item");
+    const std::wstring bytes = Bytes();
+    channel->actuator.SetRecord(0, 3, {77});
+    item.broken = true;
+    EXPECT_EQ(Upload(), L"0");
+    EXPECT_EQ(Bytes(), bytes);
+    EXPECT_TRUE(IsTransactionClosed());
+    EXPECT_EQ(Download(), L"1");  // the device has its values, whatever became of the data set
+    item.broken = false;
+    EXPECT_EQ(Upload(), L"1");
+    EXPECT_EQ(Value(Small::Deadband), L"40");
+}
+
+// The frame and pages go on while the worker transfers.
+TEST_F(TransfersTest, RunBesideEverythingElse) {
+    std::atomic<bool> done = false;
+    std::jthread other([&] {
+        const ComApartment apartment;
+        IAuditService& audit = *dtm->model.GetAuditService();
+        while (!done) {
+            audit.LogEvent(L"event", true);
+            audit.DiscardCachedEvents();
+            dtm->model.GetPersistenceService()->GetPersistence()->WriteToXML();
+        }
+    });
+    for (int i = 0; i < 10; ++i) {
+        ASSERT_TRUE(i % 3 == 2 ? dtm->RequestDownload(L"d") : dtm->RequestUpload(L"u"));
+        bool idle = false;
+        ASSERT_TRUE(dtm->RequestWork([&] { host.Post([&] { idle = true; }); }));
+        for (int n = 0; !idle; ++n) {
+            host.RunFor(1);
+            hosted->Read(&IDtmParameter::GetParameters, L"");
+            std::wstring error;
+            Memory()
+                .GetPrimitiveParameter(Small::Deadband)
+                ->SetFromEngineeringValue(std::to_wstring(n % 200), error);
+            if (n % 20 == 5) dtm->model.GetUploadService()->Cancel({});
+        }
+        Memory().GetBufferAdministration()->ResetWorkingCopy();
+    }
+    done = true;
+    other.join();
+    EXPECT_EQ(Upload(), L"1");
+}
+
+// Each answer is taken whole or fails the upload, which then changes nothing.
+TEST_F(TransfersTest, SurviveDamagedAnswers) {
+    EXPECT_EQ(Upload(), L"1");
+    std::mt19937 random(7);
+    onRequest = [&](DeviceRequest& request) {
+        if (request.kind != Kind::Read || random() % 20) return;
+        if (random() % 2) {
+            channel->actuator.SetRecord(0, request.index, Actuator::Bytes(random() % 4));
+        } else {
+            request.document = std::wstring(random() % 50, L"<0G' "[random() % 5]);
+        }
+    };
+    for (int i = 0; i < 20; ++i) {
+        const std::wstring bytes = Bytes();
+        if (Upload() != L"1") {
+            EXPECT_EQ(Bytes(), bytes);
+        }
+        SetRecords();
+    }
+    onRequest = nullptr;
+    EXPECT_EQ(Upload(), L"1");
 }
 
 TEST_F(TransfersTest, EndsADownloadAtTheFirstFailure) {
@@ -292,7 +350,7 @@ protected:
     }
     // The worker takes the next request, and nothing is left of the run before.
     void ExpectIdle() {
-        WaitForWorker();
+        host.WaitForWorker();
         EXPECT_FALSE(Operations().IsMethodRunning());
     }
 

@@ -84,7 +84,7 @@ public:
     std::weak_ptr<void> GetLifetime() const { return lifetime_; }
     IUnknownPtr GetOwner() const override { return owner_; }
 
-    // Locks, publishes and unlocks the data set; failures are logged.
+    // Locks, publishes and unlocks the data set; failures are logged, and told when nothing could be stored.
     void LockPublishUnlockSequence();
 
     // IDTMStatus

@@ -135,11 +135,16 @@ void CDTMBase::PublishIfConfigured() {
 }
 
 void CDTMBase::LockPublishUnlockSequence() {
-    const std::wstring context = FormatSourceLocation();  // the log names this place in place of the DTM
+    CBaseException failure;
     bool locked = false;
-    LogFailures(context, [&] {
+    try {
         locked = GetPersistenceManager()->Lock();
         if (locked) GetPersistenceManager()->Publish(true, false);
-    });
-    if (locked) LogFailures(context, [&] { GetPersistenceManager()->Unlock(); });
+    } catch (...) {
+        failure = GetCaughtException();
+    }
+    if (locked) LogFailures(GetTag(), [&] { GetPersistenceManager()->Unlock(); });
+    if (!failure.IsSet()) return;
+    LogFailure(failure);
+    SignalError(failure.GetErrorText());
 }
