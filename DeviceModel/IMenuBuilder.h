@@ -7,6 +7,7 @@
 
 class CMenuItemBase;
 class CPrimitiveParameter;
+struct IndexStep;
 
 // Takes the description of the user interfaces' menus: each entry and sub-menu goes into the current menu.
 // That is first the root menu, then each sub-menu, tab container or tab that is added, until its EndMenu.
@@ -24,8 +25,8 @@ public:
     virtual void AddMethodEntry(const std::wstring& methodName, bool visible) = 0;
     virtual void AddCaptionEntry(const std::wstring& text, bool visible) = 0;
     virtual void AddStaticTextEntry(const std::wstring& text, bool visible) = 0;
-    virtual void AddNestedParameterEntry(LONG parameterId, const std::vector<LONG>& indexPath, bool visible,
-                                         bool readOnly, bool instanceIcon) = 0;
+    virtual void AddNestedParameterEntry(LONG parameterId, const std::vector<IndexStep>& indexPath,
+                                         bool visible, bool readOnly, bool instanceIcon) = 0;
     virtual void AddMenuRoles(LONG roles) = 0;
 
     virtual void AddSubMenuWithId(LONG id, const std::wstring& name, const std::wstring& label, bool visible,

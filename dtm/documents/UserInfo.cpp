@@ -10,24 +10,31 @@ void CUserInfo::LoadFromXML(const std::wstring& text) {
         const IXMLDOMDocument2Ptr document =
             GetXMLLoader().LoadFromString(text, true, GetFdtCommonNamespaceManager());
         GetXMLLoader().CheckNamespace(document, L"x-schema:FDTUserInformationSchema.xml");
-        document_ = document;
+        const auto isSet = [&](const wchar_t* query) {
+            return CXMLUtilities::GetNodeValue(document, query, false) == L"1";
+        };
+        rights_ = {
+            .userLevel = TextToUserLevel(CXMLUtilities::GetNodeValue(document, L"//@userLevel", false)),
+            .isKnown = true,
+            .isAdministrator = isSet(L"//@administrator"),
+            .isOEMService = isSet(L"//@oemService")};
     });
 }
 
-LONG CUserInfo::GetUserLevel() {
-    if (!document_) return UserLevel::Observer;
-    return TextToUserLevel(CXMLUtilities::GetNodeValue(document_, L"//@userLevel", false));
+LONG CUserInfo::GetUserLevel() const {
+    return rights_.load().userLevel;
 }
 
-bool CUserInfo::IsAdministrator() {
-    return IsSet(L"//@administrator");
+bool CUserInfo::IsAdministrator() const {
+    return GetKnownRights().isAdministrator;
 }
 
-bool CUserInfo::IsOEMService() {
-    return IsSet(L"//@oemService");
+bool CUserInfo::IsOEMService() const {
+    return GetKnownRights().isOEMService;
 }
 
-bool CUserInfo::IsSet(const wchar_t* query) {
-    if (!document_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
-    return CXMLUtilities::GetNodeValue(document_, query, false) == L"1";
+CUserInfo::Rights CUserInfo::GetKnownRights() const {
+    const Rights rights = rights_;
+    if (!rights.isKnown) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
+    return rights;
 }

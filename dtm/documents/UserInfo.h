@@ -1,10 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 
-#include "platform/xml/Dom.h"
+#include "platform/system/Types.h"
 
-// The frame's user, as the document of the frame tells it.
+// The frame's user, as the document of the frame tells it. Usable from any thread.
 class CUserInfo {
 public:
     virtual ~CUserInfo() = default;
@@ -12,13 +13,20 @@ public:
     // Throws, and keeps the present user, unless the document is valid user information.
     void LoadFromXML(const std::wstring& text);
 
-    LONG GetUserLevel();  // a UserLevel; Observer while nothing is known
+    LONG GetUserLevel() const;  // a UserLevel; Observer while nothing is known
     // These throw 528 while nothing is known.
-    bool IsAdministrator();
-    bool IsOEMService();
+    bool IsAdministrator() const;
+    bool IsOEMService() const;
 
 private:
-    bool IsSet(const wchar_t* query);
+    struct Rights {
+        LONG userLevel;
+        bool isKnown;
+        bool isAdministrator;
+        bool isOEMService;
+    };
 
-    IXMLDOMDocument2Ptr document_;
+    Rights GetKnownRights() const;
+
+    std::atomic<Rights> rights_ = Rights{};
 };
