@@ -18,9 +18,9 @@ protected:
     }
     ~DescriptionTest() override { GetLanguageSupport().Clear(); }
 
-    void ExpectTextsOfEveryParameter() {
-        for (const LONG id : memory_.GetParameterIds()) {
-            CPrimitiveParameter& parameter = *memory_.GetPrimitiveParameter(id);
+    static void ExpectTextsOfEveryParameter(IVirtualMemory& memory) {
+        for (const LONG id : memory.GetParameterIds()) {
+            CPrimitiveParameter& parameter = *memory.GetPrimitiveParameter(id);
             ExpectText(parameter.GetLabel(), 40, id);
             ExpectText(parameter.GetHelp(), 120, id);
             ExpectText(parameter.GetUnit(), 6, id);

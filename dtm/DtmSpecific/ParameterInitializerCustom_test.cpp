@@ -46,7 +46,7 @@ TEST_F(ParameterInitializerCustom, DescribesTheCyclicValues) {
 }
 
 TEST_F(ParameterInitializerCustom, HasATextForEveryKey) {
-    ExpectTextsOfEveryParameter();
+    ExpectTextsOfEveryParameter(memory_);
 }
 
 }  // namespace

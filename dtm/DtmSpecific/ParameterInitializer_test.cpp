@@ -82,7 +82,7 @@ TEST_F(ParameterInitializer, NamesTheEntriesOfEnumerations) {
 }
 
 TEST_F(ParameterInitializer, HasATextForEveryKey) {
-    ExpectTextsOfEveryParameter();
+    ExpectTextsOfEveryParameter(memory_);
 }
 
 // Loses every parameter after the first ten.
