@@ -3,60 +3,154 @@
 #include <algorithm>
 #include <memory>
 
+#include "platform/window/Timer.h"
+
 namespace {
 
-struct RecordRange {
-    BYTE first;
-    BYTE last;
-    std::size_t length;
+using Bytes = Actuator::Bytes;
+
+Bytes ToBytes(std::string_view text, std::size_t length) {
+    Bytes bytes(text.begin(), text.begin() + std::min(text.size(), length));
+    bytes.resize(length, ' ');
+    return bytes;
+}
+
+LONG FromPercent(ULONG percent) {
+    return static_cast<LONG>(std::min<ULONG>(percent, 100)) * (ActuatorDrive::open / 100);
+}
+
+struct StatusBit {
+    ULONG mask;
+    bool isSet;
 };
 
-// The records of slot 0; the indexes between them are not used.
-constexpr RecordRange parameterRecords[] = {
-    {1, 14, 1},    {15, 15, 2},   {16, 16, 1},    {17, 17, 2},    {18, 18, 1},    {20, 22, 12}, {24, 27, 2},
-    {29, 36, 2},   {40, 40, 2},   {42, 65, 2},    {66, 67, 4},    {68, 68, 8},    {70, 102, 2}, {103, 103, 4},
-    {104, 104, 1}, {105, 109, 2}, {111, 118, 16}, {119, 119, 48}, {120, 120, 67},
-};
-
-// The image in parts of 128 bytes with 2 more behind each, and two blocks that not every actuator has.
-constexpr RecordRange eepromRecords[] = {{0, 3, 130}, {4, 4, 11}, {5, 5, 105}};
+ULONG Join(std::initializer_list<StatusBit> bits) {
+    ULONG word = 0;
+    for (const StatusBit& bit : bits) word |= bit.isSet ? bit.mask : 0;
+    return word;
+}
 
 }  // namespace
 
 Actuator::Actuator() {
-    for (const RecordRange& range : parameterRecords) {
-        for (int index = range.first; index <= range.last; ++index) {
-            SetRecord(0, static_cast<BYTE>(index), Bytes(range.length));
+    for (const ActuatorRecord& row : GetActuatorRecords()) {
+        const bool isWritable = row.access == ActuatorRecord::Access::ReadWrite;
+        for (int i = row.index; i <= row.last; ++i) {
+            const BYTE index = static_cast<BYTE>(i);
+            if (!row.value.isLive) {
+                SetRecord(0, index,
+                          Keep(row.value.text.empty() ? ::ToBytes(row.value.number, row.length)
+                                                      : ToBytes(row.value.text, row.length),
+                               isWritable));
+                continue;
+            }
+            Record record{
+                .read = [this, index, length = row.length] { return ::ToBytes(ReadLive(index), length); }};
+            if (isWritable) {
+                record.write = [this, index, length = row.length](const Bytes& bytes) {
+                    if (bytes.size() != length) throw DeviceError::InvalidLength;
+                    WriteLive(index, ToNumber(bytes));
+                };
+            }
+            SetRecord(0, index, std::move(record));
         }
     }
+    InstallEeprom();
+    InstallDatalogger();
 }
 
+// --- Records ---
+
 void Actuator::SetRecord(BYTE slot, BYTE index, Record record) {
+    const std::lock_guard guard(lock_);
     records_[{slot, index}] = std::move(record);
 }
 
 void Actuator::SetRecord(BYTE slot, BYTE index, Bytes bytes) {
+    const std::lock_guard guard(lock_);
+    const auto found = records_.find({slot, index});
+    const bool isWritable = found == records_.end() || found->second.write;
+    records_[{slot, index}] = Keep(std::move(bytes), isWritable);
+}
+
+Actuator::Record Actuator::Keep(Bytes bytes, bool isWritable) {
     const auto kept = std::make_shared<Bytes>(std::move(bytes));
-    SetRecord(slot, index,
-              {.read = [kept] { return *kept; },
-               .write =
-                   [kept](const Bytes& written) {
-                       if (written.size() != kept->size()) throw DeviceError::InvalidLength;
-                       *kept = written;
-                   }});
+    Record record{.read = [this, kept] {
+        const std::lock_guard guard(lock_);
+        return *kept;
+    }};
+    if (isWritable) {
+        record.write = [this, kept](const Bytes& written) {
+            const std::lock_guard guard(lock_);
+            if (written.size() != kept->size()) throw DeviceError::InvalidLength;
+            *kept = written;
+        };
+    }
+    return record;
 }
 
 void Actuator::ClearSlot(BYTE slot) {
+    const std::lock_guard guard(lock_);
     std::erase_if(records_, [slot](const auto& record) { return record.first.first == slot; });
 }
 
+Actuator::Record Actuator::Find(BYTE slot, BYTE index) const {
+    const std::lock_guard guard(lock_);
+    const auto found = records_.find({slot, index});
+    if (found != records_.end()) return found->second;
+    const bool hasSlot =
+        std::ranges::any_of(records_, [slot](const auto& record) { return record.first.first == slot; });
+    throw hasSlot ? DeviceError::InvalidIndex : DeviceError::InvalidSlot;
+}
+
+Bytes Actuator::Read(BYTE slot, BYTE index) const {
+    const Record record = Find(slot, index);
+    if (!record.read) throw DeviceError::AccessDenied;
+    return record.read();
+}
+
+void Actuator::Write(BYTE slot, BYTE index, const Bytes& bytes) const {
+    const Record record = Find(slot, index);
+    if (!record.write) throw DeviceError::AccessDenied;
+    record.write(bytes);
+}
+
+void Actuator::SetType(BYTE type) {
+    SetRecord(0, 18, {type});
+}
+
+void Actuator::SetTag(std::string_view tag) {
+    SetRecord(0, 20, ToBytes(tag, 12));
+}
+
+void Actuator::SetCard(std::string_view card) {
+    SetRecord(0, 22, ToBytes(card, 12));
+}
+
+// --- Slot 1 and 2 ---
+
 void Actuator::InstallEeprom() {
     ClearSlot(1);
-    for (const RecordRange& range : eepromRecords) {
-        for (int index = range.first; index <= range.last; ++index) {
-            SetRecord(1, static_cast<BYTE>(index), Bytes(range.length));
-        }
+    // The image in parts of 128 bytes with 2 more behind each, and two blocks that not every actuator has.
+    constexpr std::size_t partLength = 128;
+    for (BYTE part = 0; part < 4; ++part) {
+        SetRecord(1, part, Record{.read = [this, part] {
+                      const Bytes image = MakeEepromImage();
+                      const auto begin = image.begin() + static_cast<std::ptrdiff_t>(part * partLength);
+                      Bytes bytes(begin, begin + partLength);
+                      bytes.resize(partLength + 2, 0xFF);
+                      return bytes;
+                  }});
     }
+    SetRecord(1, 4, Keep(MakePlaceBytes(11, 512), false));
+    SetRecord(1, 5, Keep(MakePlaceBytes(105, 523), false));
+}
+
+Bytes Actuator::MakeEepromImage() const {
+    Bytes image = MakePlaceBytes(512);
+    auto place = image.begin() + 12;
+    for (BYTE index = 111; index <= 120; ++index) place = std::ranges::copy(Read(0, index), place).out;
+    return image;
 }
 
 void Actuator::InstallPADirectory() {
@@ -68,22 +162,152 @@ void Actuator::InstallPADirectory() {
                           1, 0x28, 0, 18, 1, 0x40, 0, 8, 1, 0x50, 0, 8, 1, 0x60, 0, 8});
 }
 
-const Actuator::Record& Actuator::Find(BYTE slot, BYTE index) const {
-    const auto found = records_.find({slot, index});
-    if (found != records_.end()) return found->second;
-    const bool hasSlot =
-        std::ranges::any_of(records_, [slot](const auto& record) { return record.first.first == slot; });
-    throw hasSlot ? DeviceError::InvalidIndex : DeviceError::InvalidSlot;
+void Actuator::InstallDatalogger() {
+    const auto generation = [this] {
+        const ULONG type = ReadNumber(18);
+        return type == 17 || type == 18 ? ActuatorDatalogger::Generation::BuiltOnRequest
+                                        : ActuatorDatalogger::Generation::Blocks;
+    };
+    for (int i = 0; i <= 255; ++i) {
+        const BYTE index = static_cast<BYTE>(i);
+        if (!ActuatorDatalogger::HasRecord(index)) continue;
+        SetRecord(2, index,
+                  Record{.read =
+                             [this, generation, index] {
+                                 const auto present = generation();
+                                 const std::lock_guard guard(lock_);
+                                 return datalogger_.Read(present, index);
+                             },
+                         .write =
+                             [this, generation, index](const Bytes& bytes) {
+                                 const auto present = generation();
+                                 const std::lock_guard guard(lock_);
+                                 datalogger_.Write(present, index, bytes);
+                             }});
+    }
 }
 
-Actuator::Bytes Actuator::Read(BYTE slot, BYTE index) const {
-    const Record& record = Find(slot, index);
-    if (!record.read) throw DeviceError::AccessDenied;
-    return record.read();
+// --- The valve ---
+
+void Actuator::SetSelector(Selector selector) {
+    const std::lock_guard guard(lock_);
+    drive_.Advance(WindowTime());
+    selector_ = selector;
+    if (selector != Selector::Remote) drive_.Run({});
 }
 
-void Actuator::Write(BYTE slot, BYTE index, const Bytes& bytes) const {
-    const Record& record = Find(slot, index);
-    if (!record.write) throw DeviceError::AccessDenied;
-    record.write(bytes);
+void Actuator::SetRelay(int number, bool on) {
+    const std::lock_guard guard(lock_);
+    const ULONG mask = 1u << (number - 1);
+    relays_ = on ? relays_ | mask : relays_ & ~mask;
+}
+
+void Actuator::SetJammed(bool jammed) {
+    const std::lock_guard guard(lock_);
+    drive_.Advance(WindowTime());
+    drive_.isJammed = jammed;
+}
+
+ULONG Actuator::ReadLive(BYTE index) {
+    const std::lock_guard guard(lock_);
+    drive_.Advance(WindowTime());
+    const auto torqueSetting = [](const ActuatorDrive::Direction& direction) {
+        constexpr ULONG profiling = 1 << 7;
+        return profiling | static_cast<ULONG>(direction.torqueSetting);
+    };
+    const auto measured = [](const ActuatorDrive::Direction& direction, int point) {
+        return static_cast<ULONG>(direction.profile.at(static_cast<std::size_t>(point)));
+    };
+    switch (index) {
+        case 26: return command_;
+        case 27: return demand_;
+        case 29: return relays_;
+        case 30: return GetMovementStatus();
+        case 31: return GetModuleStatus();
+        case 32: return static_cast<ULONG>(drive_.GetTorque());
+        case 33: return static_cast<ULONG>(drive_.GetPosition());
+        case 42: return torqueSetting(drive_.closing);
+        case 43: return torqueSetting(drive_.opening);
+        case 66: return drive_.closing.starts;
+        case 67: return drive_.opening.starts;
+        default:
+            return index < 55 ? measured(drive_.opening, index - 44) : measured(drive_.closing, index - 55);
+    }
+}
+
+ULONG Actuator::GetMovementStatus() const {
+    const bool isRemote = selector_ == Selector::Remote;
+    return Join({
+        {0x8000, true},  // the watchdog has not restarted the card
+        {0x4000, command_ == GoToPosition && drive_.IsMoving()},
+        {0x0800, drive_.HasGivenUp()},
+        {0x0200, isRemote && !drive_.HasGivenUp()},  // monitor relay: ready for remote control
+        {0x0080, selector_ == Selector::Local},
+        {0x0040, selector_ == Selector::Stop},
+        {0x0020, isRemote},
+        {0x0010, drive_.IsOpening()},
+        {0x0008, drive_.IsClosing()},
+        {0x0004, drive_.GetPosition() == ActuatorDrive::open},
+        {0x0002, drive_.GetPosition() == ActuatorDrive::closed},
+        {0x0001, drive_.IsMoving()},
+    });
+}
+
+ULONG Actuator::GetModuleStatus() const {
+    const bool strokes = command_ == PartialStroke;
+    return Join({
+        {0x1000, strokes && (strokeFailed_ || drive_.HasGivenUp())},
+        {0x0800, strokes && drive_.IsMoving()},
+        {0x0200, true},  // this channel controls the actuator
+        {0x0004, true},  // the interlocks let it close
+        {0x0002, true},  // and open
+    });
+}
+
+void Actuator::WriteLive(BYTE index, ULONG value) {
+    if (index == 26) return Obey(value);
+    const std::lock_guard guard(lock_);
+    if (index == 27) {
+        if (value > ActuatorDrive::open) throw DeviceError::InvalidRange;
+        demand_ = value;
+        return;
+    }
+    // Record 29: the relays stay as written, the other bits do something once.
+    relays_ = value & 0x000F;
+    if (value & 0x1000) datalogger_.Clear();
+    if (value & 0x0800) drive_.closing.starts = 0;
+    if (value & 0x0400) drive_.opening.starts = 0;
+}
+
+void Actuator::Obey(ULONG command) {
+    const std::vector<LONG> way = GetWay(command);
+    const LONG patience = static_cast<LONG>(ReadNumber(8)) * 1000;
+    const std::lock_guard guard(lock_);
+    if (selector_ != Selector::Remote) throw DeviceError::StateConflict;
+    drive_.Advance(WindowTime());
+    command_ = command;
+    // A partial stroke begins where it ends.
+    strokeFailed_ = command == PartialStroke && drive_.GetPosition() != way.back();
+    drive_.Run(strokeFailed_ ? std::vector<LONG>() : way, patience);
+}
+
+std::vector<LONG> Actuator::GetWay(ULONG command) const {
+    constexpr LONG closed = ActuatorDrive::closed;
+    constexpr LONG open = ActuatorDrive::open;
+    switch (command) {
+        case 0:
+        case Stop: return {};
+        case Close: return {closed};
+        case Open: return {open};
+        case GoToPosition: return {static_cast<LONG>(ReadNumber(27))};
+        case PartialStroke: return {FromPercent(ReadNumber(16)), ReadNumber(17) & 0x8000 ? open : closed};
+        case EmergencyShutDown:
+            switch (ReadNumber(97)) {
+                case 0: return {};
+                case 2: return {open};
+                case 3: return {FromPercent(ReadNumber(11))};
+                default: return {closed};
+            }
+        default: throw DeviceError::InvalidRange;
+    }
 }

@@ -2,38 +2,36 @@
 
 #include <functional>
 #include <map>
+#include <mutex>
+#include <string_view>
 #include <utility>
 #include <vector>
 
-#include "platform/system/Types.h"
+#include "frame/ActuatorDatalogger.h"
+#include "frame/ActuatorDrive.h"
+#include "frame/ActuatorRecords.h"
 
-// Why a device refuses a record, as its answer tells it.
-enum class DeviceError : WORD {
-    ReadFailed = 0xA0,
-    WriteFailed = 0xA1,
-    InvalidIndex = 0xB0,
-    InvalidLength = 0xB1,
-    InvalidSlot = 0xB2,
-    AccessDenied = 0xB6,
-};
-
-// A simulated electric valve actuator: its DP-V1 records, by slot and index. It has the records of slot 0,
-// all zero; slot 1 is filled by choice.
+// A simulated electric valve actuator: its DP-V1 records, by slot and index, and the valve that moves behind
+// them in the time of WindowTime(). Slot 0 has settings, commands and the present state, slot 1 the EEPROM,
+// slot 2 the datalogger. At first the valve is closed, and the selector stands on remote. From any thread.
 class Actuator {
 public:
     using Bytes = std::vector<BYTE>;
 
     // A record with a behaviour of its own. Without one of the functions that access is denied; both may
-    // throw a DeviceError.
+    // throw a DeviceError. They run with no lock held.
     struct Record {
         std::function<Bytes()> read = {};
         std::function<void(const Bytes&)> write = {};
     };
 
     Actuator();
+    Actuator(const Actuator&) = delete;
+    Actuator& operator=(const Actuator&) = delete;
 
     void SetRecord(BYTE slot, BYTE index, Record record);
-    // A record that keeps what is written to it, as long as the length stays.
+    // A record that keeps its bytes, and takes others as long as the length stays. One that cannot be written
+    // stays so.
     void SetRecord(BYTE slot, BYTE index, Bytes bytes);
 
     // Each replaces what slot 1 had.
@@ -46,9 +44,55 @@ public:
 
     BYTE busAddress = 126;
 
-private:
-    void ClearSlot(BYTE slot);
-    const Record& Find(BYTE slot, BYTE index) const;
+    // --- which actuator it is ---
 
+    // 17 and 18 build their datalog on request, the others keep it in blocks.
+    void SetType(BYTE type);
+    void SetTag(std::string_view tag);    // up to 12 characters
+    void SetCard(std::string_view card);  // the interface card's software: "VORT 1.23"
+
+    // --- what people and the plant do to it ---
+
+    // It obeys the bus on remote only. Leaving remote stops the valve.
+    enum class Selector { Local, Stop, Remote };
+    void SetSelector(Selector selector);
+    void SetRelay(int number, bool on);  // 1 to 4
+    void SetJammed(bool jammed);
+
+private:
+    enum Command : ULONG {
+        Stop = 1,
+        Close = 2,
+        Open = 4,
+        EmergencyShutDown = 8,
+        GoToPosition = 16,
+        PartialStroke = 32,
+    };
+
+    Record Keep(Bytes bytes, bool isWritable);
+    void InstallDatalogger();
+    void ClearSlot(BYTE slot);
+    Record Find(BYTE slot, BYTE index) const;
+    ULONG ReadNumber(BYTE index) const { return ToNumber(Read(0, index)); }
+
+    ULONG ReadLive(BYTE index);
+    void WriteLive(BYTE index, ULONG value);
+    void Obey(ULONG command);
+    std::vector<LONG> GetWay(ULONG command) const;
+    Bytes MakeEepromImage() const;
+
+    // Both with the lock held.
+    ULONG GetMovementStatus() const;
+    ULONG GetModuleStatus() const;
+
+    mutable std::mutex
+        lock_;  // guards all below; nothing is called inside it but the two members with a state
     std::map<std::pair<BYTE, BYTE>, Record> records_;
+    ActuatorDrive drive_;
+    ActuatorDatalogger datalogger_;
+    Selector selector_ = Selector::Remote;
+    ULONG command_ = Stop;       // the last one
+    ULONG demand_ = 0;           // 0.1 %
+    ULONG relays_ = 0;           // bit 0 is relay 1
+    bool strokeFailed_ = false;  // the last partial one
 };

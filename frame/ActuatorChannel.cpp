@@ -119,6 +119,11 @@ void ActuatorChannel::AbortConnections() {
     }
 }
 
+void ActuatorChannel::SetBusCut(bool cut) {
+    isBusCut_ = cut;
+    if (cut) AbortConnections();
+}
+
 HRESULT ActuatorChannel::Abort(BSTR abort) {
     return Guard([&] {
         const auto ended = connections_.extract(ReferenceOf(RequestElement(abort)));
@@ -135,7 +140,9 @@ HRESULT ActuatorChannel::ConnectRequest(IFdtCommunicationEvents* events, BSTR in
                               .text = ToText(text),
                               .events = events};
         request.accepted = events && ToText(protocolId) == profibusDPV1 && element.Is(L"ConnectRequest");
-        if (element.Byte(L"busAddress") != actuator.busAddress) request.communicationError = L"noConnection";
+        if (isBusCut_ || element.Byte(L"busAddress") != actuator.busAddress) {
+            request.communicationError = L"noConnection";
+        }
         GUID id;
         _com_util_CheckError(CoCreateGuid(&id));
         // A reference may be any text.

@@ -47,6 +47,8 @@ public:
 
     // Ends every connection and tells the DTMs.
     void AbortConnections();
+    // A cut bus has no connections and takes no new ones. The actuator goes on with what it was ordered.
+    void SetBusCut(bool cut);
     std::size_t GetConnectionCount() const { return connections_.size(); }
 
     HRESULT Abort(BSTR abort) override;
@@ -70,6 +72,7 @@ private:
 
     Host& host_;
     const FrameVersion version_;
+    bool isBusCut_ = false;
     std::map<std::wstring, IFdtCommunicationEventsPtr> connections_;  // by communication reference
 };
 
