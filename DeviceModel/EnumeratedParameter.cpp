@@ -48,6 +48,11 @@ bool CEnumeratedParameter::SetFromEngineeringValue(const std::wstring& text, std
     return false;
 }
 
+void CEnumeratedParameter::SetPossibleValues(std::vector<CPossibleEnumValue> values) {
+    for (CPossibleEnumValue& entry : values) entry.value = Cut(entry.value);
+    if (possibleValues_.Replace(std::move(values))) NotifyAttributeChanged();
+}
+
 bool CEnumeratedParameter::TryGetPossibleValueAt(ULONG position, ULONG& value) {
     const std::optional<CPossibleEnumValue> entry = possibleValues_.GetAt(position);
     if (entry) value = entry->value;

@@ -16,6 +16,8 @@ public:
         possibleValues_.Add(Cut(value), description, help);
     }
     virtual void ClearPossibleValues() { possibleValues_.Clear(); }
+    // The whole list at once, for changes while others use it. The user interfaces hear of another list.
+    void SetPossibleValues(std::vector<CPossibleEnumValue> values);
     virtual ULONG GetPossibleValueCount() { return possibleValues_.GetCount(); }
     // False, and no value, for a position behind the last entry.
     bool TryGetPossibleValueAt(ULONG position, ULONG& value);

@@ -38,9 +38,9 @@ std::wstring CMethodBase::Execute(const std::wstring& argument, const std::wstri
     const bool isAbortRun = std::exchange(abortRun_, false);
 
     IVirtualMemory* target = nullptr;
-    IVirtualMemory* memory = PrepareMemory(target);
+    memory_ = PrepareMemory(target);
     CMethodVariableVM variables(nullptr, &environment_.GetCommonServices(), L"MethodLocalVariables", false);
-    GetLibrary().PrepareRun(memory, target, &variables, userInterface_);
+    GetLibrary().PrepareRun(memory_, target, &variables, userInterface_);
 
     std::wstring result;
     const Outcome outcome = RunBody(argument, isAbortRun, result);

@@ -56,7 +56,8 @@ public:
 protected:
     // The body; returns its result.
     virtual std::wstring Run(const std::wstring& argument, IMethod* parent) = 0;
-    virtual CBuiltInLibraryBase& GetLibrary() = 0;  // one for the whole life of the method
+    virtual CBuiltInLibraryBase& GetLibrary() = 0;    // one for the whole life of the method
+    IVirtualMemory& GetMemory() { return *memory_; }  // the values that the body works on
 
     CMethodEnvironment& environment_;
 
@@ -75,6 +76,7 @@ private:
     const bool onCopy_;
     const DataSet dataSet_;
     std::unique_ptr<CVirtualMemory> copy_;
+    IVirtualMemory* memory_ = nullptr;  // of the present run
 
     IMethod* parent_ = nullptr;
     std::wstring userInterface_;

@@ -6,12 +6,19 @@
 
 void CPossibleValues::Add(ULONG value, const std::wstring& description, const std::wstring& help) {
     const CParametersLock lock(memory_);
-    values_.push_back({value, description, help, 0});
+    values_.push_back({value, description, help});
 }
 
 void CPossibleValues::Clear() {
     const CParametersLock lock(memory_);
     values_.clear();
+}
+
+bool CPossibleValues::Replace(std::vector<CPossibleEnumValue> values) {
+    const CParametersLock lock(memory_);
+    if (values == values_) return false;
+    values_ = std::move(values);
+    return true;
 }
 
 ULONG CPossibleValues::GetCount() {

@@ -13,7 +13,9 @@ struct CPossibleEnumValue {
     ULONG value;
     std::wstring description;  // text keys
     std::wstring help;
-    LONG status;
+    LONG status = 0;
+
+    bool operator==(const CPossibleEnumValue&) const = default;
 };
 
 // The entries of an enumeration, in the order of adding. Where a value stands twice, the first one counts.
@@ -26,6 +28,7 @@ public:
 
     void Add(ULONG value, const std::wstring& description, const std::wstring& help);
     void Clear();
+    bool Replace(std::vector<CPossibleEnumValue> values);  // the whole list; false when it is the same
     ULONG GetCount();
     std::optional<CPossibleEnumValue> GetAt(ULONG position);
     std::optional<CPossibleEnumValue> Find(ULONG value);

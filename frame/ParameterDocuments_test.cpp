@@ -21,7 +21,7 @@ protected:
     ParameterDocumentsTest() { host.Start(); }
 
     CPrimitiveParameter& Parameter(LONG id, LONG dataSet = DATASET_OFFLINE) {
-        return *host.dtm->model.GetParameters()->GetVirtualMemory(dataSet)->GetPrimitiveParameter(id);
+        return *host.dtm->model->GetParameters()->GetVirtualMemory(dataSet)->GetPrimitiveParameter(id);
     }
     void Set(LONG id, const wchar_t* value) {
         std::wstring error;
@@ -34,7 +34,7 @@ protected:
 }  // namespace
 
 TEST_F(ParameterDocumentsTest, ExportVariablesAndTakeThemBack) {
-    IExportService& service = *host.dtm->model.GetExportService();
+    IExportService& service = *host.dtm->model->GetExportService();
     for (const LONG id : {Small::Deadband, Small::ActuatorType, Small::Tag}) {
         EXPECT_TRUE(service.AddExportedParameter(id));
         EXPECT_FALSE(service.AddExportedParameter(id));
@@ -66,7 +66,7 @@ TEST_F(ParameterDocumentsTest, ExportVariablesAndTakeThemBack) {
 }
 
 TEST_F(ParameterDocumentsTest, DocumentSectionsOfParameters) {
-    IDocumentationService& service = *host.dtm->model.GetDocumentationService();
+    IDocumentationService& service = *host.dtm->model->GetDocumentationService();
     EXPECT_EQ(service.GetDocumentation(7, false), L"");
     EXPECT_TRUE(service.AddFunctionDocumentation(7, L"Valve", L"Control"));
     EXPECT_FALSE(service.AddFunctionDocumentation(7, L"", L""));
@@ -89,7 +89,7 @@ TEST_F(ParameterDocumentsTest, DocumentSectionsOfParameters) {
 }
 
 TEST_F(ParameterDocumentsTest, ListObservedParameters) {
-    IObserveService& service = *host.dtm->model.GetObserveService();
+    IObserveService& service = *host.dtm->model->GetObserveService();
     for (const LONG id : {Small::Tag, Small::Deadband, Small::Tag}) service.AddObservedParameter(id);
     const std::wstring text = service.GetObserveUIParams();
     EXPECT_LT(text.find(L"parameterID=\"25\" name=\"var_Actuator_Tag_data\""),

@@ -48,7 +48,7 @@ protected:
     }
 
     IVirtualMemory& Memory(LONG dataSet = DATASET_OFFLINE) {
-        return *dtm->model.GetParameters()->GetVirtualMemory(dataSet);
+        return *dtm->model->GetParameters()->GetVirtualMemory(dataSet);
     }
     std::wstring Value(LONG id) { return Memory().GetPrimitiveParameter(id)->GetEngineeringValue(); }
     void Edit(LONG id, const wchar_t* value) {
@@ -169,7 +169,7 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
     const std::wstring edits = Edits();
     dtm->SetDataSetState(DataSetState::ValidModified);
 
-    const auto cancel = [&] { dtm->model.GetUploadService()->Cancel({}); };
+    const auto cancel = [&] { dtm->model->GetUploadService()->Cancel({}); };
     const struct {
         const char* end;
         std::function<void(DeviceRequest&)> onRequest;
@@ -208,7 +208,7 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
         EXPECT_EQ(Bytes(), bytes);
         EXPECT_EQ(Edits(), edits);
         EXPECT_EQ(dtm->GetDataSetState(), DataSetState::ValidModified);
-        EXPECT_EQ(dtm->model.GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
+        EXPECT_EQ(dtm->model->GetParameters()->GetSelectedDataSetNumber(), DATASET_ONLINE);
         EXPECT_TRUE(IsTransactionClosed());
         if (each.onRequest) {
             EXPECT_EQ(LastProgress(), L"100 0");
@@ -232,7 +232,7 @@ TEST_F(TransfersTest, PutsEverythingBackAfterAnUploadThatDidNotSucceed) {
 TEST_F(TransfersTest, FailsAsAWholeWhenTheValuesCannotBeStored) {
     EXPECT_EQ(Upload(), L"1");
     FragileText item;
-    dtm->model.GetPersistenceService()->RegisterAdditionalData(&item, L"Item");
+    dtm->model->GetPersistenceService()->RegisterAdditionalData(&item, L"Item");
     const std::wstring bytes = Bytes();
     channel->actuator.SetRecord(0, 3, {77});
     item.broken = true;
@@ -250,11 +250,11 @@ TEST_F(TransfersTest, RunBesideEverythingElse) {
     std::atomic<bool> done = false;
     std::jthread other([&] {
         const ComApartment apartment;
-        IAuditService& audit = *dtm->model.GetAuditService();
+        IAuditService& audit = *dtm->model->GetAuditService();
         while (!done) {
             audit.LogEvent(L"event", true);
             audit.DiscardCachedEvents();
-            dtm->model.GetPersistenceService()->GetPersistence()->WriteToXML();
+            dtm->model->GetPersistenceService()->GetPersistence()->WriteToXML();
         }
     });
     for (int i = 0; i < 10; ++i) {
@@ -268,7 +268,7 @@ TEST_F(TransfersTest, RunBesideEverythingElse) {
             Memory()
                 .GetPrimitiveParameter(Small::Deadband)
                 ->SetFromEngineeringValue(std::to_wstring(n % 200), error);
-            if (n % 20 == 5) dtm->model.GetUploadService()->Cancel({});
+            if (n % 20 == 5) dtm->model->GetUploadService()->Cancel({});
         }
         Memory().GetBufferAdministration()->ResetWorkingCopy();
     }
@@ -331,7 +331,7 @@ protected:
     }
 
     void OpenControl() { invokeId = hosted->OpenControl(FunctionCallDocument(CModelDtm::controlFunction)); }
-    IOperations& Operations() { return *dtm->model.GetOperations(); }
+    IOperations& Operations() { return *dtm->model->GetOperations(); }
     void Start() {
         writes.clear();
         control->updates.clear();
@@ -364,7 +364,7 @@ TEST_F(MethodsTest, ShowsAPageAndWritesItsCommand) {
     Memory(DATASET_ONLINE).GetPrimitiveParameter(Small::Deadband)->SetFromEngineeringValue(L"33", error);
     Start();
     ASSERT_TRUE(WaitForPage());
-    EXPECT_THAT(control->updates[0], HasSubstr(L"tag=\"ok\""));
+    EXPECT_THAT(control->updates, testing::Contains(HasSubstr(L"tag=\"ok\"")));
     EXPECT_THROW(Operations().SetResponse(L"no XML"), CBaseException);
     EXPECT_TRUE(Operations().IsMethodRunning());
     Answer(L"ok");

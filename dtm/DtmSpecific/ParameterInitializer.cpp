@@ -6,6 +6,7 @@
 #include "DeviceModel/ParameterFactory.h"
 #include "DeviceModel/StringParameter.h"
 #include "dtm/DtmSpecific/ParameterTable.h"
+#include "dtm/DtmSpecific/Updaters.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "platform/system/FormatText.h"
@@ -83,6 +84,7 @@ void CParameterInitializer::Initialize() {
     LogFailures({}, [&] {
         CParameterFactory factory(memory_, commonServices_);
         for (const ParameterRow& row : GetParameterTable()) AddParameter(factory, row);
+        AttachUpdaters(*memory_, operations_);
     });
     ConvertFailures([&] {
         for (const ParameterRow& row : GetParameterTable()) {

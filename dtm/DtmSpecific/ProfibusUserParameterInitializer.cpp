@@ -7,6 +7,7 @@
 #include "DeviceModel/ParameterFactory.h"
 #include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "dtm/DtmSpecific/NumberRow.h"
+#include "dtm/DtmSpecific/Updaters.h"
 
 namespace {
 
@@ -92,5 +93,9 @@ void CProfibusUserParameterInitializer::Initialize() {
     addNumbers(settings);
     AddFlag(factory, commandFlag);
     addNumbers(commandBlock);
+    memory_->GetPrimitiveParameter(lumcorFlag.id)
+        ->AddUpdater(std::make_unique<CUpdaterLumcorFlag>(memory_, nullptr, nullptr));
+    memory_->GetPrimitiveParameter(commandFlag.id)
+        ->AddUpdater(std::make_unique<CUpdaterPrmcmdFlag>(memory_, nullptr, nullptr));
     for (const LONG id : memory_->GetParameterIds()) exportService_->AddUserParameter(id);
 }

@@ -47,6 +47,10 @@ bool CDTMBaseImpl::PostReleaseMessage() {
     return decoupler_ && decoupler_->PostReleaseMessage();
 }
 
+bool CDTMBaseImpl::PostWork(std::function<void()> work) {
+    return decoupler_ && decoupler_->PostMessage(std::move(work));
+}
+
 void CDTMBaseImpl::CloseHiddenWindow() {
     decoupler_ = nullptr;
 }

@@ -57,6 +57,10 @@ public:
     // holds it by itself.
     virtual IUnknownPtr GetOwner() const = 0;
 
+    // Has the work done on the frame's thread, outside of whatever call asks for it. From any thread; false
+    // when there is no hidden window, or no longer.
+    bool PostWork(std::function<void()> work);
+
     // The DTM's own channel object of that name; throws 582 when there is none.
     IFdtChannelPtr FindChannelByName(const std::wstring& name);
 

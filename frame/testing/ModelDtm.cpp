@@ -10,9 +10,9 @@
 void CModelDtm::Callback_SetDeviceType(CDeviceType&) {
     GetFunctionManager()->AddStandardFunction(controlFunction, 10, CTestControl::progId,
                                               FunctionAvailability::Always, true);
-    model.InitializeProfibus(*this, device_, CDeviceModelBase::GeneratedMenus, L"Test.Control",
-                             L"Test.Control");
-    GetPersistenceManager()->AddItem(model.GetPersistenceService()->GetPersistence());
+    model->InitializeProfibus(*this, device_, CDeviceModelBase::GeneratedMenus, L"Test.Control",
+                              L"Test.Control");
+    GetPersistenceManager()->AddItem(model->GetPersistenceService()->GetPersistence());
 }
 
 std::wstring CModelDtm::Callback_GetInformationXML() {
@@ -53,19 +53,19 @@ bool CModelDtm::RequestWork(std::function<void()> work) {
 // --- Transfers ---
 
 bool CModelDtm::RequestUpload(const std::wstring& invokeId) {
-    return model.GetUploadService()->PrepareUpload() && RequestWork([=, this] { Upload(invokeId); });
+    return model->GetUploadService()->PrepareUpload() && RequestWork([=, this] { Upload(invokeId); });
 }
 
 bool CModelDtm::RequestDownload(const std::wstring& invokeId) {
-    return model.GetDownloadService()->PrepareDownload() && RequestWork([=, this] { Download(invokeId); });
+    return model->GetDownloadService()->PrepareDownload() && RequestWork([=, this] { Download(invokeId); });
 }
 
 void CModelDtm::Upload(const std::wstring& invokeId) {
     const bool locked = GetPersistenceManager()->Lock();
     bool canceled = false;
-    const bool success = locked && model.GetUploadService()->PerformUploadFromDevice(canceled);
+    const bool success = locked && model->GetUploadService()->PerformUploadFromDevice(canceled);
     if (success) {
-        model.GetParameters()
+        model->GetParameters()
             ->GetVirtualMemory(DATASET_OFFLINE)
             ->GetBufferAdministration()
             ->CommitWorkingCopy();
@@ -80,7 +80,7 @@ void CModelDtm::Upload(const std::wstring& invokeId) {
 void CModelDtm::Download(const std::wstring& invokeId) {
     const bool locked = GetPersistenceManager()->Lock();
     bool canceled = false;
-    const bool success = locked && model.GetDownloadService()->PerformDownloadToDevice(canceled);
+    const bool success = locked && model->GetDownloadService()->PerformDownloadToDevice(canceled);
     if (!canceled) SignalDownloadFinished(invokeId, success);
     if (locked) GetPersistenceManager()->Unlock();
     GetUIManager()->NotifyAll(UI_NOTIFY_DOWNLOAD_FINISHED, canceled  ? L"Canceled"

@@ -30,7 +30,8 @@ public:
     bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
 
     SmallDeviceDescription description;
-    CProfibusDeviceModel model{description};
+    // Tests may put another one in its place before the DTM takes its device type.
+    std::unique_ptr<CProfibusDeviceModel> model = std::make_unique<CProfibusDeviceModel>(description);
 
 private:
     void Upload(const std::wstring& invokeId);

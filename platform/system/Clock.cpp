@@ -7,6 +7,7 @@
 #include <locale.h>
 #include <time.h>
 
+#include "platform/system/FormatText.h"
 #include "platform/system/Text.h"
 
 namespace {
@@ -105,4 +106,34 @@ std::wstring GetDateFormatW(const SYSTEMTIME& date) {
     const std::size_t length = strftime_l(text.data(), text.size(), format.c_str(), &parts, locale);
     freelocale(locale);
     return FromUtf8({text.data(), length});
+}
+
+std::wstring FormatDate(const wchar_t* format, const SYSTEMTIME& date) {
+    constexpr const wchar_t* days[] = {L"Sun", L"Mon", L"Tue", L"Wed", L"Thu", L"Fri", L"Sat"};
+    constexpr const wchar_t* months[] = {L"Jan", L"Feb", L"Mar", L"Apr", L"May", L"Jun",
+                                         L"Jul", L"Aug", L"Sep", L"Oct", L"Nov", L"Dec"};
+    std::wstring text;
+    for (const wchar_t* c = format; *c; ++c) {
+        if (*c != L'%' || !c[1]) {
+            text += *c;
+            continue;
+        }
+        switch (*++c) {
+            case L'a': text += days[date.wDayOfWeek % 7]; break;
+            case L'b': text += months[(date.wMonth + 11) % 12]; break;
+            case L'd': text += FormatText(L"%02d", date.wDay); break;
+            case L'Y': text += FormatText(L"%04d", date.wYear); break;
+            case L'H': text += FormatText(L"%02d", date.wHour); break;
+            case L'M': text += FormatText(L"%02d", date.wMinute); break;
+            case L'S': text += FormatText(L"%02d", date.wSecond); break;
+            default: text += *c;
+        }
+    }
+    return text;
+}
+
+LONGLONG GetUnixTime() {
+    return std::chrono::duration_cast<std::chrono::seconds>(
+               std::chrono::system_clock::now().time_since_epoch())
+        .count();
 }

@@ -1,0 +1,129 @@
+#include "dtm/actuator/TalvexIdentificationService.h"
+
+#include <vector>
+
+#include "DeviceModel/IDeviceModel.h"
+#include "DeviceModel/IMenuBuilder.h"
+#include "DeviceModel/IParameters.h"
+#include "DeviceModel/IUIService.h"
+#include "DeviceModel/PrimitiveParameter.h"
+#include "DeviceModel/Profibus/AutoProfibusAccessRelease.h"
+#include "DeviceModel/Profibus/ProfibusCommunicationService.h"
+#include "dtm/DtmSpecific/CardVersion.h"
+#include "dtm/DtmSpecific/Updaters.h"
+#include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/IDTMNotification.h"
+#include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/Logger.h"
+#include "dtm/runtime/StringUtilities.h"
+#include "platform/system/FormatText.h"
+
+namespace {
+
+constexpr LONG deviceType = 4;
+constexpr LONG cardVersion = 27;
+
+}  // namespace
+
+CTalvexIdentificationService::CTalvexIdentificationService(IDeviceModel& deviceModel,
+                                                           CProfibusCommunicationService& communication,
+                                                           IDTMNotification& notification)
+    : deviceModel_(deviceModel),
+      communication_(communication),
+      notification_(notification),
+      online_(*deviceModel.GetParameters()->GetVirtualMemory(DATASET_ONLINE)),
+      offline_(*deviceModel.GetParameters()->GetVirtualMemory(DATASET_OFFLINE)) {
+    SetErrorText(L"ERROR_IDENTIFICATION");
+}
+
+std::wstring CTalvexIdentificationService::GetErrorText() {
+    const std::lock_guard guard(lock_);
+    return errorText_;
+}
+
+void CTalvexIdentificationService::SetErrorText(const wchar_t* textKey) {
+    std::wstring text = TranslateText(textKey);
+    const std::lock_guard guard(lock_);
+    errorText_ = std::move(text);
+}
+
+bool CTalvexIdentificationService::IdentifyDevice() {
+    canceled_ = false;
+    SetErrorText(L"ERROR_IDENTIFICATION");
+    if (!EnsureConnect()) {
+        SetErrorText(L"CANNOT_CONNECT_TO_DEVICE");
+        return false;
+    }
+    bool accepted = false;
+    const bool success = LogFailures({}, [&] {
+        communication_.ReadParameter(cardVersion);
+        accepted = IsAccepted(online_.GetPrimitiveParameter(cardVersion)->GetEngineeringValue());
+        if (accepted) TakeOverVersion();
+    });
+    return success && accepted;
+}
+
+// --- The connection ---
+
+void CTalvexIdentificationService::Connect() {
+    CProfibusPAUtilities* device = communication_.GetDeviceAccess();
+    if (!device) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
+    const CAutoProfibusAccessRelease access(*device);
+    if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+    if (!device->IsConnected()) device->QuickConnect();
+}
+
+bool CTalvexIdentificationService::EnsureConnect() {
+    const LONG limit = maxRetries_;
+    for (LONG remaining = limit; !LogFailures({}, [&] { Connect(); }); --remaining) {
+        if (canceled_) return false;
+        if (remaining <= 0) {
+            notification_.SignalError(FormatText(TranslateText(L"ERROR_RETRY_EXCEEDED"), limit));
+            GetLogger().Log(LogLevel::Warning, {}, FormatSourceLocation(), L"Retries limit exceeded.");
+            return false;
+        }
+        GetLogger().Log(LogLevel::Warning, {}, FormatSourceLocation(),
+                        L"Remaining Retries: " + std::to_wstring(remaining));
+        notification_.SignalError(
+            FormatText(TranslateText(L"ERROR_CONNECTING_TO_DEVICE_RETRYING"), remaining));
+        Sleep(1000);
+    }
+    return true;
+}
+
+// --- The card ---
+
+bool CTalvexIdentificationService::IsAccepted(const std::wstring& version) {
+    const std::wstring type = online_.GetPrimitiveParameter(deviceType)->GetEngineeringValue();
+    const bool isSingle = type == L"0";
+    if (!isSingle && type != L"1" && type != L"2") {
+        throw CBaseException(FormatSourceLocation(), L"Unexpected device type.",
+                             L"Unexpected device type encountered.");
+    }
+    const auto contains = [&](const wchar_t* part) { return CStringUtilities::Contains(version, part); };
+    if (contains(isSingle ? L"VORT 1.2" : L"VORT 1.4") || contains(L"v")) {
+        return IsOldDevice(isSingle, version) || acceptsNewDevices_;
+    }
+    if (contains(isSingle ? L"VORT 1.4" : L"VORT 1.2")) {
+        SetErrorText(isSingle ? L"DUAL_CONNECTED_BUT_SINGLE_SELECTED"
+                              : L"SINGLE_CONNECTED_BUT_DUAL_SELECTED");
+    }
+    return false;
+}
+
+void CTalvexIdentificationService::TakeOverVersion() {
+    CPrimitiveParameter& version = *online_.GetPrimitiveParameter(cardVersion);
+    std::vector<BYTE> bytes;
+    {
+        const CParametersLock lock(online_);
+        bytes.assign(version.GetRawData(), version.GetRawData() + version.GetSize());
+    }
+    // Into the data set and its working copy alike: what the user has typed and not applied stays as it is.
+    offline_.SetParameterRawData(cardVersion, bytes.data());
+
+    auto* menus = dynamic_cast<IMenuBuilder*>(deviceModel_.GetUIService());
+    IOperations* operations = deviceModel_.GetOperations();
+    CUpdater_var_ACTCON(&online_, operations, menus).UpdateOnChange();
+    CUpdater_var_VORT_software_version(&online_, operations, menus).UpdateOnChange();
+    CUpdater_var_VORT_software_version(&offline_, operations, menus).UpdateOnChange();
+}
