@@ -1,5 +1,6 @@
 // The device model of the actuator on the simulated one.
 
+#include <filesystem>
 #include <gmock/gmock.h>
 
 #include "DeviceModel/EnumeratedParameter.h"
@@ -166,7 +167,10 @@ namespace {
 
 class ActuatorFilesTest : public ActuatorModelTest {
 protected:
-    ActuatorFilesTest() { SHCreateDirectoryExW(nullptr, folder.c_str(), nullptr); }
+    ActuatorFilesTest() {
+        std::filesystem::remove_all(folder.substr(2));  // what an earlier run has left
+        SHCreateDirectoryExW(nullptr, folder.c_str(), nullptr);
+    }
 
     std::string Read(const std::wstring& path) {
         std::string bytes;
