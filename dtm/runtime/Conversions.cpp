@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "dtm/runtime/StringUtilities.h"
 #include "platform/system/Number.h"
 
 namespace {
@@ -45,6 +46,10 @@ std::wstring CConversions::to_string(LONGLONG value) {
     return FormatText(L"%lld", static_cast<long long>(value));
 }
 
+std::wstring CConversions::to_string(ULONGLONG value) {
+    return FormatText(L"%llu", value);
+}
+
 std::wstring CConversions::to_string(double value) {
     return FormatText(L"%.18g", value);
 }
@@ -83,6 +88,19 @@ BYTE CConversions::to_unsigned_char(std::wstring_view text, int base) {
 
 double CConversions::to_double(std::wstring_view text) {
     return RequireWholeText(text, ParseDouble(text));
+}
+
+LONGLONG CConversions::to_int64(std::wstring_view text) {
+    const std::wstring number = CStringUtilities::Trim(text);
+    if (number == L"+" || number == L"-") return 0;
+    const auto parsed = ParseInt64(number);
+    if (parsed.error == NumberError::OutOfRange) throw std::runtime_error("Input format is not valid");
+    return RequireWholeText(number, parsed);
+}
+
+ULONGLONG CConversions::to_uint64(std::wstring_view text) {
+    if (text.find(L'-') != text.npos) throw std::runtime_error("Input format is not valid");
+    return static_cast<ULONGLONG>(to_int64(text));
 }
 
 std::wstring CConversions::to_hex_string(const BYTE* bytes, ULONG n) {

@@ -17,6 +17,7 @@ public:
     static std::wstring to_string(int value);
     static std::wstring to_string(unsigned value);
     static std::wstring to_string(LONGLONG value);
+    static std::wstring to_string(ULONGLONG value);
     static std::wstring to_string(double value);  // 18 digits at most
     static std::wstring to_string(char value);    // as a signed number
     static std::wstring to_string(unsigned char value);
@@ -34,6 +35,10 @@ public:
     static BYTE to_unsigned_char(std::wstring_view text, int base = 10);
     static BYTE to_byte(std::wstring_view text, int base = 10) { return to_unsigned_char(text, base); }
     static double to_double(std::wstring_view text);
+    // Blanks around the number are allowed, and 9223372036854775807 is the largest one for both. What does
+    // not fit has no valid format.
+    static LONGLONG to_int64(std::wstring_view text);
+    static ULONGLONG to_uint64(std::wstring_view text);  // no "-"
 
     // Two digits a byte; written in upper case. Reading also takes a blank or a sign in front of one digit.
     static std::wstring to_hex_string(const BYTE* bytes, ULONG n);

@@ -76,6 +76,18 @@ TEST(Conversions, ReadsTruthValues) {
     EXPECT_FALSE(IsVariantBoolTrue(1));
 }
 
+TEST(Conversions, ReadsNumbersOf64Bits) {
+    EXPECT_EQ(CConversions::to_int64(L" -42\t"), -42);
+    EXPECT_EQ(CConversions::to_int64(L"-"), 0);
+    EXPECT_EQ(CConversions::to_uint64(L"9223372036854775807"), 9223372036854775807u);
+    EXPECT_THROW(CConversions::to_int64(L"   "), std::invalid_argument);
+    for (const wchar_t* text : {L"9223372036854775808", L"1x", L"1 2", L"--1"}) {
+        EXPECT_THROW(CConversions::to_int64(text), std::runtime_error) << text;
+        EXPECT_THROW(CConversions::to_uint64(text), std::runtime_error) << text;
+    }
+    EXPECT_THROW(CConversions::to_uint64(L" -1"), std::runtime_error);
+}
+
 TEST(Conversions, WritesEachType) {
     EXPECT_EQ(CConversions::to_string(true), L"1");
     EXPECT_EQ(CConversions::to_string(VARIANT_TRUE), L"VARIANT_TRUE");

@@ -8,6 +8,7 @@
 #include "ui/framework/FailureText.h"
 #include "ui/framework/GlobalUtilities.h"
 #include "ui/framework/SharedIcons.h"
+#include "ui/framework/controls/ValidatorFactory.h"
 
 namespace {
 
@@ -25,12 +26,14 @@ enum : unsigned {
     Changed = 0x100,            // "modified"
     SemanticErrors = 0x200,     // "semanticError"
     InconsistentFlags = 0x400,  // "inconsistentFlag" in its place
+    Validator = 0x800,          // each ControlData brings a new one, or none
 };
 constexpr unsigned value = Label | ToolTip | Enabled | Mark;
-constexpr unsigned text = value | Unit | Visible | HelpContext | Refreshing | Changed | SemanticErrors;
+constexpr unsigned text =
+    value | Unit | Visible | HelpContext | Refreshing | Changed | SemanticErrors | Validator;
 constexpr unsigned choice = value | Unit | Visible | Refreshing | Changed | SemanticErrors;
-constexpr unsigned date = value | Changed | SemanticErrors;
-constexpr unsigned bits = value | Refreshing | Changed | InconsistentFlags;
+constexpr unsigned date = value | Changed | SemanticErrors | Validator;
+constexpr unsigned bits = value | Refreshing | Changed | InconsistentFlags | Validator;
 constexpr unsigned leds = Label | ToolTip | Mark | Refreshing | InconsistentFlags;
 constexpr unsigned bar = Label | ToolTip | Mark | Visible | Refreshing | SemanticErrors;
 constexpr unsigned button = Label | ToolTip | Enabled;
@@ -208,13 +211,17 @@ void CFdtControlBase::SetHelpContextId(DWORD id) {
 
 void CFdtControlBase::UpdateFromXml(IXMLDOMNode* controlData) {
     const CBlockEvents block(eventsBlocked_);
-    try {
-        ApplyAttributes(controlData);
-        ApplyValue(controlData);
-        ApplyFlags(controlData);
-    } catch (...) {
-        SetSemanticError(GetFailureText());
-    }
+    // What cannot be read in one step leaves the others as they are.
+    const auto apply = [&](auto step) {
+        try {
+            (this->*step)(controlData);
+        } catch (...) {
+            SetSemanticError(GetFailureText());
+        }
+    };
+    apply(&CFdtControlBase::ApplyAttributes);
+    apply(&CFdtControlBase::ApplyValue);
+    apply(&CFdtControlBase::ApplyFlags);
     UpdateState();
 }
 
@@ -232,6 +239,11 @@ void CFdtControlBase::ApplyAttributes(IXMLDOMNode* controlData) {
     if (const auto text = find(Label, L"./@label")) SetLabel(*text);
     if (const auto text = find(Unit, L"./@unit")) SetUnitText(*text);
     if (const auto text = find(ToolTip, L"./@tooltip")) SetToolTip(GetToolTipWindow(), *text);
+    if (Heeds(Validator)) {
+        SetValidator(CValidatorFactory::CreateValidator(
+            controlData, controller_ ? controller_->GetTextResource() : nullptr,
+            controller_ ? controller_->GetCustomValidatorFactory() : nullptr));
+    }
 }
 
 void CFdtControlBase::ApplyFlags(IXMLDOMNode* controlData) {
@@ -331,8 +343,8 @@ bool CFdtControlBase::SendEvent(CValueEvent& event) {
     return true;
 }
 
-bool CFdtControlBase::SendAction(LONG actionId) {
-    CActionEvent event(actionId, tag_);
+bool CFdtControlBase::SendAction(LONG actionId, const std::wstring& tag) {
+    CActionEvent event(actionId, tag);
     return Fire(event);
 }
 

@@ -140,8 +140,9 @@ protected:
 
     // Shows a refusal. False when the control has ended meanwhile: its caller then touches nothing of it.
     [[nodiscard]] bool SendEvent(CValueEvent& event);
-    [[nodiscard]] bool SendAction(LONG actionId);
+    [[nodiscard]] bool SendAction(LONG actionId, const std::wstring& tag = {});
     bool AreEventsBlocked() const { return eventsBlocked_; }
+    CBlockEvents BlockEvents() { return CBlockEvents(eventsBlocked_); }
 
     IApplicationView* const view_;
     IUIController* const controller_;

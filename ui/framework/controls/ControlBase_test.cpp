@@ -7,6 +7,7 @@
 #include "platform/window/TextMeasures.h"
 #include "platform/window/WindowTest.h"
 #include "ui/framework/GlobalUtilities.h"
+#include "ui/framework/ICustomValidatorFactory.h"
 #include "ui/framework/SharedIcons.h"
 #include "ui/framework/testing/TestController.h"
 #include "ui/framework/testing/TestView.h"
@@ -17,6 +18,13 @@ class RefuseLongTexts : public IValidator {
 public:
     bool Validate(const _variant_t& value) override { return _bstr_t(value).length() <= 3; }
     std::wstring GetMessage() override { return L"Too long"; }
+};
+
+class TestValidators : public ICustomValidatorFactory {
+public:
+    std::unique_ptr<IValidator> CreateValidator(IXMLDOMNode*, ITextResource*) override {
+        return std::make_unique<RefuseLongTexts>();
+    }
 };
 
 // The smallest control: an edit that sends its text when it is told to.
@@ -55,7 +63,7 @@ protected:
         control = std::make_unique<TestControl>(view.get(), &controller);
         control->SetTag(L"12");
         control->Create();
-        control->SetValidator(std::make_unique<RefuseLongTexts>());
+        controller.SetCustomValidatorFactory(&validators);
     }
     ~ControlBaseTest() override {
         view.reset();
@@ -64,13 +72,15 @@ protected:
     }
 
     void Update(const std::wstring& attributes) {
-        const auto document = CGlobalUtilities::LoadXml(L"<ControlData " + attributes + L"/>");
+        const auto document = CGlobalUtilities::LoadXml(L"<ControlData " + attributes +
+                                                        L"><Validator type='short'/></ControlData>");
         control->UpdateFromXml(document->GetdocumentElement());
     }
 
     ComApartment apartment;
     FixedTextMeasures measures;
     TestController controller;
+    TestValidators validators;
     std::unique_ptr<TestView> view;
     std::unique_ptr<TestControl> control;
 };
