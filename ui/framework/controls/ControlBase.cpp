@@ -337,7 +337,10 @@ bool CFdtControlBase::SendEvent(CValueEvent& event) {
     event.viewId = viewId_;
     event.controlId = controlId_;
     event.tag = tag_;
+    if (isSending_) return true;
+    isSending_ = true;
     if (!Fire(event)) return false;
+    isSending_ = false;
     if (event.failed) SetSemanticError(event.message);
     UpdateState();
     return true;

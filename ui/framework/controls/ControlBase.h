@@ -136,12 +136,13 @@ protected:
     // Shows the state with mark and tip, and tells the view of a change.
     void UpdateState();
 
-    // --- sending; nothing is sent while a ControlData is applied ---
+    // --- sending; nothing is sent while a ControlData is applied, or in the middle of the control's own
+    // event: a question that it leads to takes the focus, and the same value would be sent again ---
 
     // Shows a refusal. False when the control has ended meanwhile: its caller then touches nothing of it.
     [[nodiscard]] bool SendEvent(CValueEvent& event);
     [[nodiscard]] bool SendAction(LONG actionId, const std::wstring& tag = {});
-    bool AreEventsBlocked() const { return eventsBlocked_; }
+    bool AreEventsBlocked() const { return eventsBlocked_ || isSending_; }
     CBlockEvents BlockEvents() { return CBlockEvents(eventsBlocked_); }
 
     IApplicationView* const view_;
@@ -178,4 +179,5 @@ private:
 
     LONG state_ = ControlState::Normal;
     bool eventsBlocked_ = false;
+    bool isSending_ = false;
 };

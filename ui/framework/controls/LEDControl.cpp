@@ -34,7 +34,7 @@ void CFdtLEDControl::Destroy() {
 
 SIZE CFdtLEDControl::GetSize() {
     if (!IsWindow(label_)) return {};
-    if (leds_.empty()) return CFdtControlBase::GetSize();
+    if (leds_.empty()) return {CFdtControlBase::GetSize().cx, kind_.labelHeight};
     int width = 0;
     for (const auto& led : leds_) width = std::max(width, led->GetWidth());
     const int gap = rowHeight - CLEDIndicator::size;
