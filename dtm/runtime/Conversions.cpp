@@ -1,5 +1,6 @@
 #include "dtm/runtime/Conversions.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "dtm/runtime/StringUtilities.h"
@@ -18,8 +19,8 @@ T RequireWholeText(std::wstring_view text, const ParsedNumber<T>& number) {
     return number.value;
 }
 
-template <class T>
-T RequireRange(ULONG value) {
+template <class T, class Wide>
+T RequireRange(Wide value) {
     if (value != static_cast<T>(value)) throw std::runtime_error("Value is out of range");
     return static_cast<T>(value);
 }
@@ -62,9 +63,26 @@ std::wstring CConversions::to_string(unsigned char value) {
     return to_string(int{value});
 }
 
+std::wstring CConversions::to_fixed_string(double value, int decimals) {
+    return FormatText((L"%." + to_string(decimals) + L"f").c_str(), value);
+}
+
+std::wstring CConversions::to_date_time_string(const SYSTEMTIME& time, bool withTime) {
+    const std::wstring date = FormatText(L"%04d-%02d-%02d", time.wYear, time.wMonth, time.wDay);
+    if (!withTime) return date;
+    return date +
+           FormatText(L"T%02d:%02d:%02d.%03d", time.wHour, time.wMinute, time.wSecond, time.wMilliseconds);
+}
+
 bool CConversions::to_bool(std::wstring_view text) {
     if (text.empty() || text == L"0" || text == L"false") return false;
     if (text == L"1" || text == L"true") return true;
+    throw std::runtime_error("Input format is not valid");
+}
+
+bool CConversions::ParseFlag(std::wstring_view text) {
+    if (text.empty() || text == L"0" || text == L"FALSE") return false;
+    if (text == L"1" || text == L"TRUE") return true;
     throw std::runtime_error("Input format is not valid");
 }
 
@@ -76,6 +94,14 @@ ULONG CConversions::to_unsigned_long(std::wstring_view text, int base) {
     // The parser would take "-1" for the greatest number.
     if (text.find(L'-') != text.npos) throw std::runtime_error("Input format is not valid");
     return RequireWholeText(text, ParseUnsignedLong(text, base));
+}
+
+SHORT CConversions::to_short(std::wstring_view text, int base) {
+    return RequireRange<SHORT>(to_long(text, base));
+}
+
+signed char CConversions::to_char(std::wstring_view text, int base) {
+    return RequireRange<signed char>(to_long(text, base));
 }
 
 USHORT CConversions::to_unsigned_short(std::wstring_view text, int base) {
@@ -101,6 +127,25 @@ LONGLONG CConversions::to_int64(std::wstring_view text) {
 ULONGLONG CConversions::to_uint64(std::wstring_view text) {
     if (text.find(L'-') != text.npos) throw std::runtime_error("Input format is not valid");
     return static_cast<ULONGLONG>(to_int64(text));
+}
+
+std::wstring CConversions::to_ip_address_string(ULONG address) {
+    return FormatText(L"%u.%u.%u.%u", address >> 24, address >> 16 & 0xFF, address >> 8 & 0xFF,
+                      address & 0xFF);
+}
+
+ULONG CConversions::to_ip_address(std::wstring_view text) {
+    if (text.empty()) return 0;
+    ULONG address = 0;
+    for (int i = 0; i < 4; ++i) {
+        if (i > 0 && !text.empty()) text.remove_prefix(1);  // the point
+        const auto number = ParseLong(text);
+        const LONG part = RequireWholeText(text.substr(0, std::max<std::size_t>(number.length, 1)), number);
+        address = address << 8 | RequireRange<BYTE>(part);
+        text.remove_prefix(number.length);
+    }
+    if (!text.empty()) throw std::invalid_argument("Invalid IP address");
+    return address;
 }
 
 std::wstring CConversions::to_hex_string(const BYTE* bytes, ULONG n) {

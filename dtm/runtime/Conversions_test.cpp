@@ -101,6 +101,34 @@ TEST(Conversions, WritesEachType) {
     EXPECT_EQ(CConversions::to_double(CConversions::to_string(0.1)), 0.1);
 }
 
+TEST(Conversions, ReadsSmallNumbersAndFlags) {
+    EXPECT_EQ(CConversions::to_short(L"-32768"), -32768);
+    EXPECT_EQ(CConversions::to_char(L"-128"), -128);
+    EXPECT_THROW(CConversions::to_short(L"-32769"), std::runtime_error);
+    EXPECT_THROW(CConversions::to_char(L"128"), std::runtime_error);
+    EXPECT_TRUE(CConversions::ParseFlag(L"TRUE"));
+    EXPECT_FALSE(CConversions::ParseFlag(L""));
+    EXPECT_THROW(CConversions::ParseFlag(L"true"), std::runtime_error);
+}
+
+TEST(Conversions, WritesDatesAndFixedNumbers) {
+    const SYSTEMTIME time{
+        .wYear = 2009, .wMonth = 3, .wDay = 7, .wHour = 8, .wMinute = 5, .wSecond = 9, .wMilliseconds = 45};
+    EXPECT_EQ(CConversions::to_date_time_string(time, true), L"2009-03-07T08:05:09.045");
+    EXPECT_EQ(CConversions::to_date_time_string(time, false), L"2009-03-07");
+    EXPECT_EQ(CConversions::to_fixed_string(2.5, 2), L"2.50");
+}
+
+TEST(Conversions, TurnsAddressesToTextAndBack) {
+    EXPECT_EQ(CConversions::to_ip_address(L"192.168.0.1"), 0xC0A80001);
+    EXPECT_EQ(CConversions::to_ip_address_string(0xC0A80001), L"192.168.0.1");
+    EXPECT_EQ(CConversions::to_ip_address(L""), 0u);
+    EXPECT_THROW(CConversions::to_ip_address(L"300.1.1.1"), std::runtime_error);
+    for (const wchar_t* text : {L"1.2.3.4x", L"1.2.3", L"1.2.3."}) {
+        EXPECT_THROW(CConversions::to_ip_address(text), std::invalid_argument) << text;
+    }
+}
+
 TEST(Conversions, TurnsBytesToTextAndBack) {
     constexpr BYTE bytes[] = {0x0A, 0xFF};
     EXPECT_EQ(CConversions::to_hex_string(bytes, 2), L"0AFF");

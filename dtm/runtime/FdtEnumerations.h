@@ -23,7 +23,8 @@ enum : LONG {
     SequenceTimeExpired,
 };
 }
-std::wstring CommunicationErrorToText(LONG value);  // else empty
+std::wstring CommunicationErrorToText(LONG value);      // else empty
+LONG TextToCommunicationError(std::wstring_view text);  // else 0
 
 namespace MessageType {
 enum : LONG { Exclamation, Information, Question, Stop };
@@ -89,7 +90,8 @@ enum : LONG {
     NetworkManagement,
 };
 }
-std::wstring ApplicationIdToText(LONG value);  // else empty
+std::wstring ApplicationIdToText(LONG value);      // else empty
+LONG TextToApplicationId(std::wstring_view text);  // else 0
 
 namespace FdtDataType {
 enum : LONG {
@@ -115,29 +117,57 @@ enum : LONG {
     DtmSpecific,
 };
 }
-std::wstring DataTypeToText(LONG value);  // else empty
+std::wstring DataTypeToText(LONG value);      // else empty
+LONG TextToDataType(std::wstring_view text);  // else 0
 
 namespace StatusFlag {
 enum : LONG { Ok = 1, Warning, Error, Invalid };
 }
-std::wstring StatusFlagToText(LONG value);  // else empty
+std::wstring StatusFlagToText(LONG value);      // else empty
+LONG TextToStatusFlag(std::wstring_view text);  // else Ok
 
 namespace DeviceGraphicState {
 enum : LONG { Device, Diagnosis, Oem };
 }
-std::wstring DeviceGraphicStateToText(LONG value);  // else empty
+std::wstring DeviceGraphicStateToText(LONG value);      // else empty
+LONG TextToDeviceGraphicState(std::wstring_view text);  // else Device
 
 namespace DocumentClassification {
 enum : LONG { Help, TechnicalDocumentation, OrderingInformation, Miscellaneous };
 }
-std::wstring DocumentClassificationToText(LONG value);  // else empty
+std::wstring DocumentClassificationToText(LONG value);      // else empty
+LONG TextToDocumentClassification(std::wstring_view text);  // else Help
 
 namespace CommunicationType {
 enum : LONG { Supported, Required };
 }
-std::wstring CommunicationTypeToText(LONG value);  // else empty
+std::wstring CommunicationTypeToText(LONG value);      // else empty
+LONG TextToCommunicationType(std::wstring_view text);  // else Required
 
 namespace LevelOfSupport {
 enum : LONG { Full, Partial };
 }
-std::wstring LevelOfSupportToText(LONG value);  // else empty
+std::wstring LevelOfSupportToText(LONG value);      // else empty
+LONG TextToLevelOfSupport(std::wstring_view text);  // else Partial
+
+// --- those that only travel in documents: their numbers are the places in the tables of the source ---
+
+LONG TextToResponseState(std::wstring_view text);  // from 0, else 0
+
+std::wstring DocumentReferenceKindToText(LONG value);  // from 0, else empty
+LONG TextToDocumentReferenceKind(std::wstring_view text);
+std::wstring AddressSettingModeToText(LONG value);  // from 1, else empty
+LONG TextToAddressSettingMode(std::wstring_view text);
+std::wstring AddressingBehaviourToText(LONG value);      // from 0, else empty
+LONG TextToAddressingBehaviour(std::wstring_view text);  // else 1
+std::wstring SpecificityToText(LONG value);              // from 0, else empty
+LONG TextToSpecificity(std::wstring_view text);          // else 1
+std::wstring BlockClassToText(LONG value);               // from 0, else "others"
+LONG TextToBlockClass(std::wstring_view text);           // else 26
+std::wstring StatusQualityToText(LONG value);            // from 0, else empty
+LONG TextToStatusQuality(std::wstring_view text);        // else 14, "good"
+std::wstring LimitStateToText(LONG value);               // from 0, else "none"
+LONG TextToLimitState(std::wstring_view text);
+std::wstring LockErrorToText(LONG value);  // from 0, else "dtmSpecific"
+LONG TextToLockError(std::wstring_view text);
+std::wstring SetAddressResultToText(LONG value);  // from 0, else empty

@@ -30,6 +30,41 @@ TEST(FdtEnumerations, MatchTheirTexts) {
     EXPECT_EQ(TextToDataSetState(L"allDataLoaded"), DataSetState::AllDataLoaded);
 }
 
+TEST(FdtEnumerations, HaveANumberForEveryText) {
+    const struct {
+        LONG (*toValue)(std::wstring_view text);
+        const wchar_t* last;
+        LONG value;
+        LONG otherwise;
+    } cases[] = {
+        {&TextToCommunicationError, L"sequenceTimeExpired", 11, 0},
+        {&TextToApplicationId, L"fdtNetworkManagement", 16, 0},
+        {&TextToDataType, L"dtmSpecific", 20, 0},
+        {&TextToStatusFlag, L"invalid", 4, 1},
+        {&TextToDeviceGraphicState, L"oem", 2, 0},
+        {&TextToDocumentClassification, L"miscellaneous", 3, 0},
+        {&TextToCommunicationType, L"supported", 0, 1},
+        {&TextToLevelOfSupport, L"full", 0, 1},
+        {&TextToResponseState, L"ok", 3, 0},
+        {&TextToDocumentReferenceKind, L"exe", 2, 0},
+        {&TextToAddressSettingMode, L"openGUI", 2, 0},
+        {&TextToAddressingBehaviour, L"setNextValidAddress", 2, 1},
+        {&TextToSpecificity, L"standard", 0, 1},
+        {&TextToBlockClass, L"tune", 25, 26},
+        {&TextToStatusQuality, L"goodLocalOverride", 15, 14},
+        {&TextToLimitState, L"constant", 3, 0},
+        {&TextToLockError, L"invalidValue", 4, 0},
+    };
+    for (const auto& [toValue, last, value, otherwise] : cases) {
+        EXPECT_EQ(toValue(last), value) << last;
+        EXPECT_EQ(toValue(L"?"), otherwise) << last;
+    }
+    EXPECT_EQ(BlockClassToText(26), L"others");
+    EXPECT_EQ(StatusQualityToText(14), L"good");
+    EXPECT_EQ(AddressSettingModeToText(1), L"allAddresses");
+    EXPECT_EQ(SetAddressResultToText(4), L"dtmSpecificError");
+}
+
 TEST(FdtEnumerations, HaveATextForEveryNumber) {
     for (const LONG value : {-2147483647 - 1, -1, 21, 2147483647}) {
         SCOPED_TRACE(value);

@@ -26,6 +26,10 @@ std::wstring CStringUtilities::ToLower(std::wstring_view text) {
     return ::ToLower(text);
 }
 
+std::wstring CStringUtilities::ToUpper(std::wstring_view text) {
+    return ::ToUpper(text);
+}
+
 std::wstring CStringUtilities::TrimLeft(std::wstring_view text) {
     text.remove_prefix(std::min(text.find_first_not_of(whiteSpace), text.size()));
     return std::wstring(text);
@@ -45,6 +49,23 @@ std::wstring CStringUtilities::GetAfterLast(std::wstring_view text, std::wstring
 
 std::wstring CStringUtilities::GetBeforeFirst(std::wstring_view text, std::wstring_view separators) {
     return std::wstring(text.substr(0, text.find_first_of(separators)));
+}
+
+std::vector<std::wstring> CStringUtilities::Split(std::wstring_view text, std::wstring_view separators) {
+    std::vector<std::wstring> pieces;
+    for (std::size_t start = 0, end = 0; end != text.npos; start = end + 1) {
+        end = text.find_first_of(separators, start);
+        pieces.emplace_back(text.substr(start, end == text.npos ? end : end - start));
+    }
+    return pieces;
+}
+
+std::wstring CStringUtilities::JoinWithSeparator(std::wstring_view first, std::wstring_view second,
+                                                 std::wstring_view separator) {
+    std::wstring joined(first);
+    if (!first.ends_with(separator)) joined += separator;
+    if (second.starts_with(separator)) second.remove_prefix(separator.size());
+    return joined.append(second);
 }
 
 std::wstring CStringUtilities::Mid(std::wstring_view text, std::size_t start, std::size_t count) {

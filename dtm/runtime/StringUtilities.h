@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/com/Stream.h"
 
@@ -9,6 +10,7 @@ class CStringUtilities {
 public:
     static bool IsEqual(std::wstring_view a, std::wstring_view b, bool ignoreCase);
     static std::wstring ToLower(std::wstring_view text);
+    static std::wstring ToUpper(std::wstring_view text);
 
     // White space is tab, line feed, carriage return and blank.
     static std::wstring TrimLeft(std::wstring_view text);
@@ -18,6 +20,12 @@ public:
     // The whole text when it has none of the separators.
     static std::wstring GetAfterLast(std::wstring_view text, std::wstring_view separators);
     static std::wstring GetBeforeFirst(std::wstring_view text, std::wstring_view separators);
+
+    // The pieces between the separators, also empty ones; the whole text when it has none of them.
+    static std::vector<std::wstring> Split(std::wstring_view text, std::wstring_view separators);
+    // With exactly one separator between them.
+    static std::wstring JoinWithSeparator(std::wstring_view first, std::wstring_view second,
+                                          std::wstring_view separator);
 
     // Empty when the text ends before start + count.
     static std::wstring Mid(std::wstring_view text, std::size_t start, std::size_t count);

@@ -37,6 +37,17 @@ TEST(StringUtilities, CutsTexts) {
     EXPECT_EQ(Strings::Replace(L"xy", L"", L"1"), L"1xy");
 }
 
+TEST(StringUtilities, SplitsAndJoinsTexts) {
+    EXPECT_EQ(Strings::Split(L"a.b..c", L".;"), (std::vector<std::wstring>{L"a", L"b", L"", L"c"}));
+    EXPECT_EQ(Strings::Split(L"a;", L".;"), (std::vector<std::wstring>{L"a", L""}));
+    EXPECT_EQ(Strings::Split(L"", L"."), std::vector<std::wstring>{L""});
+    for (const wchar_t* first : {L"a", L"a\\"}) {
+        for (const wchar_t* second : {L"b", L"\\b"}) {
+            EXPECT_EQ(Strings::JoinWithSeparator(first, second, L"\\"), L"a\\b");
+        }
+    }
+}
+
 TEST(StringUtilities, WritesTextsToStreams) {
     const IStreamPtr stream = CStreamWrapper::CreateMemoryStream();
     for (const wchar_t* text : {L"AB", L"", L"\U0001F600"}) Strings::WriteToStream(text, stream);
