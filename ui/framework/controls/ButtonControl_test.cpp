@@ -1,5 +1,8 @@
 #include "ui/framework/controls/ButtonControl.h"
 
+#include <cstdio>
+#include <fstream>
+
 #include "platform/window/ButtonMessages.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/SystemValues.h"
@@ -61,14 +64,47 @@ TEST_F(ButtonControlTest, LooksLikeTheDefaultButtonWhileItHasTheFocus) {
     EXPECT_EQ(button.GetStyle() & BS_TYPEMASK, BS_PUSHBUTTON);
 }
 
+// An ICO file of one red picture, 16 x 16 with 32 bits.
+std::string RedIcon() {
+    const auto number = [](unsigned value, int bytes) {
+        std::string text;
+        for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
+        return text;
+    };
+    constexpr unsigned pixels = 16 * 16 * 4;
+    constexpr unsigned mask = 16 * 4;
+    std::string file = number(0, 2) + number(1, 2) + number(1, 2) + number(16, 1) + number(16, 1) +
+                       number(0, 2) + number(1, 2) + number(32, 2) + number(40 + pixels + mask, 4) +
+                       number(22, 4);
+    file += number(40, 4) + number(16, 4) + number(32, 4) + number(1, 2) + number(32, 2) + number(0, 24);
+    for (int i = 0; i < 16 * 16; ++i) file += number(0xFFFF0000, 4);
+    return file + std::string(mask, '\0');
+}
+
 TEST_F(ButtonControlTest, ShowsTheIconOfItsFileBesideTheText) {
+    const std::string path = testing::TempDir() + "ButtonControl_test.ico";
+    std::ofstream(path, std::ios::binary) << RedIcon();
     auto& button = Make<CFdtLabelButtonControl>();
+    const auto isRed = [&] {
+        button.UpdateWindow();
+        const HDC dc = GetDC(button);
+        bool found = false;
+        for (int x = 0; x < 150; ++x) found |= GetPixel(dc, x, 12) == RGB(255, 0, 0);
+        ReleaseDC(button, dc);
+        return found;
+    };
+    EXPECT_FALSE(isRed());
     const DWORD before = GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS);
-    const std::wstring icon = L"C:" SOURCE_FOLDER "/data/Image/Test.ico";
-    button.SetButtonIcon(icon);
+    button.SetButtonIcon(L"C:" + FromUtf8(path));
     button.SetButtonText(L"Test");
+    EXPECT_TRUE(isRed());
+    button.SetButtonIcon(L"C:" + FromUtf8(path));
+    EXPECT_EQ(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS), before + 1);
     button.SetButtonIcon(L"C:\\missing.ico");
+    EXPECT_FALSE(isRed());
     EXPECT_EQ(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS), before);
+    std::remove(path.c_str());
+
     Update(L"label='Self-test' buttonText='Go' tooltip='Takes a minute'");
     EXPECT_EQ(button.GetWindowText(), L"Go");
     EXPECT_EQ(view->toolTips[button.m_hWnd], L"Takes a minute");

@@ -12,9 +12,13 @@ std::wstring GetText(ITextResource* texts, LONG id) {
     return texts ? texts->GetText(id) : L"";
 }
 
+// Puts the value in the place of the name, which stands in braces.
+std::wstring Fill(const std::wstring& text, const std::wstring& name, const std::wstring& value) {
+    return CStringUtilities::Replace(text, L"{" + name + L"}", value);
+}
+
 std::wstring GetRangeText(ITextResource* texts, const std::wstring& min, const std::wstring& max) {
-    const std::wstring text = CStringUtilities::Replace(GetText(texts, UIText::OutsideRange), L"{min}", min);
-    return CStringUtilities::Replace(text, L"{max}", max);
+    return Fill(Fill(GetText(texts, UIText::OutsideRange), L"min", min), L"max", max);
 }
 
 LONGLONG ParseSigned(const std::wstring& text, int) {
@@ -52,8 +56,7 @@ bool TValidatorNumericRange<T>::Validate(const _variant_t& value) {
         if (number < min_ || number > max_) {
             message_ = GetRangeText(texts_, CConversions::to_string(min_), CConversions::to_string(max_));
         } else if (step_ > 0 && number % step_ != 0) {
-            message_ = CStringUtilities::Replace(GetText(texts_, UIText::NotDivisible), L"{step}",
-                                                 CConversions::to_string(step_));
+            message_ = Fill(GetText(texts_, UIText::NotDivisible), L"step", CConversions::to_string(step_));
         } else {
             return true;
         }
