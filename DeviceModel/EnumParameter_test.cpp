@@ -113,7 +113,7 @@ TEST_F(EnumParameterTest, ATemperatureUnitConvertsItsDependents) {
     EXPECT_EQ(Edit(unit, L"1002"), L"1002");
     EXPECT_EQ(converted.GetEngineeringValue(), L"68.00");
     EXPECT_EQ(Edit(unit, L"1000"), L"1000");
-    EXPECT_EQ(unit.GetValueStatus(), 0);  // only that of 8 bits changes, which keeps it from being read
+    EXPECT_EQ(unit.GetValueStatus(), 0);  // only that of 8 bits changes
     EXPECT_EQ(converted.GetEngineeringValue(), L"293.15");
     EXPECT_EQ(alone.GetEngineeringValue() + precise.GetEngineeringValue(), L"20.0020.00");
     EXPECT_EQ(converted.GetDisplayUnit(), L"##key");

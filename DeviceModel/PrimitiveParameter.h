@@ -50,7 +50,7 @@ public:
 class CPrimitiveParameter : public CParameterBase, public IParameterAction {
 public:
     enum Handling : LONG { Read = 0, Write = 1, ReadWrite = 2, None = 3 };
-    // What last happened to the value. An edited one is not read from the device.
+    // What last happened to the value.
     enum ValueStatus : LONG { Untouched = 0, Edited = 1, RawDataSet = 4 };
 
     // The wrapper places the value in the memory.

@@ -71,8 +71,9 @@ void CDPV1AccessSynchron::Abort() {
 
 std::wstring CDPV1AccessSynchron::Read(BYTE slot, BYTE index) {
     return ConvertFailures([&] {
-        Transact(builder_.BuildReadRequest(slot, index, GetProvider().GetCurrentCommunicationReference()));
-        return response_.GetByteArray();
+        return Transact(
+                   builder_.BuildReadRequest(slot, index, GetProvider().GetCurrentCommunicationReference()))
+            .GetByteArray();
     });
 }
 
@@ -83,31 +84,33 @@ void CDPV1AccessSynchron::Write(BYTE slot, BYTE index, const std::wstring& data)
     });
 }
 
-void CDPV1AccessSynchron::Transact(const _bstr_t& request) {
+CDPV1XMLExtractor CDPV1AccessSynchron::Transact(const _bstr_t& request) {
     const _bstr_t invokeId = CIdGenerator::GetGuidId();
     provider_->TransactionRequest(invokeId, request);
-    AwaitResponse(invokeId, transactionTimeout_);
+    return AwaitResponse(invokeId, transactionTimeout_);
 }
 
-void CDPV1AccessSynchron::AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds) {
+CDPV1XMLExtractor CDPV1AccessSynchron::AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds) {
     PendingRequest answer;
     const WaitResult result = provider_->WaitForResponse(invokeId, answer, milliseconds);
     if (result != WaitResult::Answered || answer.failed) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::NoResponse,
                              std::to_wstring(static_cast<int>(result)));
     }
-    ValidateResponseXML(answer.response);
+    return ValidateResponseXML(answer.response);
 }
 
-void CDPV1AccessSynchron::ValidateResponseXML(const _bstr_t& response) {
-    response_.LoadXML(response);
-    if (response_.HasCommunicationError()) {
-        throw CBaseException(FormatSourceLocation(), ErrorCode::FdtCommunicationError, response.str());
+CDPV1XMLExtractor CDPV1AccessSynchron::ValidateResponseXML(const _bstr_t& text) {
+    CDPV1XMLExtractor response;
+    response.LoadXML(text);
+    if (response.HasCommunicationError()) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::FdtCommunicationError, text.str());
     }
-    const std::wstring errorCode = response_.GetErrorCode();
+    const std::wstring errorCode = response.GetErrorCode();
     if (HasNonZeroCharacter(errorCode)) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::DPV1Error, errorCode);
     }
+    return response;
 }
 
 // The version that the frame's schemas declare; 0.0.0.0 when they do not tell.

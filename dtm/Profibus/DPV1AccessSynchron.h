@@ -37,9 +37,10 @@ public:
 
 private:
     CCommunicationProvider& GetProvider() const;  // throws 528
-    void Transact(const _bstr_t& request);
-    void AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds);
-    void ValidateResponseXML(const _bstr_t& response);
+    // These return the device's answer, which tells of no error.
+    CDPV1XMLExtractor Transact(const _bstr_t& request);
+    CDPV1XMLExtractor AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds);
+    static CDPV1XMLExtractor ValidateResponseXML(const _bstr_t& text);
     SchemaVersion DetermineSchemaVersion() const;
     void LimitSchemaVersion(const SchemaVersion& highest);
 
@@ -54,5 +55,4 @@ private:
 
     CCommunicationProvider* provider_ = nullptr;
     CDPV1XMLBuilder builder_;
-    CDPV1XMLExtractor response_;  // the last one
 };

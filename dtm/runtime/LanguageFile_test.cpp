@@ -9,6 +9,7 @@
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/ErrorCode.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "platform/system/FormatText.h"
 #include "platform/system/Text.h"
 
 namespace {
@@ -28,6 +29,13 @@ TEST_F(LanguageFile, HasTheTextOfEveryError) {
         EXPECT_EQ(texts_.GetText(CLanguageSupport::GetErrorText(ErrorCode(code))),
                   GetDefaultErrorText(ErrorCode(code)));
     }
+}
+
+TEST_F(LanguageFile, TellsTheExactLimitsOfAValue) {
+    const std::wstring text = texts_.GetText(L"EDMERROR_ENGINEERING_VALUE_OUT_OF_RANGE");
+    EXPECT_EQ(FormatText(text, -2147483648.0, 4294967295.0),
+              L"The value must be between -2147483648 and 4294967295.");
+    EXPECT_EQ(FormatText(text, 0.0, 255 * 0.1), L"The value must be between 0 and 25.5.");
 }
 
 // Quoted names in the code that look like keys and are none.
