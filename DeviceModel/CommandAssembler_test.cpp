@@ -169,6 +169,17 @@ TEST_F(CommandAssemblerTest, ReadsAnswers) {
     assembler.AnalyseHexStringByteArray(L"00", {2, 0}, online);
 }
 
+TEST_F(CommandAssemblerTest, WorksOnTheGivenDataSetWhicheverIsSelected) {
+    Define({{number16, L"1"}, {number16, L"1"}});
+    for (const LONG selected : {DATASET_ONLINE, DATASET_OFFLINE}) {
+        parameters.SelectVirtualMemory(selected);
+        assembler.AnalyseHexStringByteArray(L"00020003", {1, 0}, offline);
+        assembler.AnalyseHexStringByteArray(L"00040005", {1, 0}, online);
+        EXPECT_EQ(assembler.AssembleRequest(1, 0, offline), L"00020003") << selected;
+        EXPECT_EQ(assembler.AssembleRequest(1, 0, online), L"00040005") << selected;
+    }
+}
+
 TEST_F(CommandAssemblerTest, SendsNoHalfCommittedValues) {
     Define({{number16, L"4369"}, {number16, L"4369"}, {number16, L"4369"}, {number16, L"4369"}});
     online.CreateWorkingCopy();
