@@ -94,6 +94,20 @@ TEST_F(EnumParameterTest, GetsNewEntriesWhileItIsShown) {
     }
 }
 
+TEST_F(EnumParameterTest, TellsOfAnotherListOfEntries) {
+    CEnumParameter& parameter = *factory.CreateEnumParameter(1, L"choice", ValueType::Enum8);
+    parameter.EnableNotifications(true);
+    const std::vector<CPossibleEnumValue> few{{0, L"off", L""}, {0x101, L"on", L""}};
+    parameter.SetPossibleValues(few);
+    EXPECT_EQ(notifications.Take(), std::vector<std::wstring>{L"110:1"});
+    EXPECT_EQ(parameter.GetValueDescription(1), L"on");
+    parameter.SetPossibleValues(few);
+    EXPECT_TRUE(notifications.Take().empty());
+    parameter.SetPossibleValues({{0, L"off", L""}});
+    EXPECT_EQ(notifications.Take(), std::vector<std::wstring>{L"110:1"});
+    EXPECT_EQ(parameter.GetPossibleValueCount(), 1u);
+}
+
 TEST_F(EnumParameterTest, ATemperatureUnitConvertsItsDependents) {
     CEnumParameter& unit = *factory.CreateEnumParameter(1, L"unit", ValueType::Enum16);
     for (const ULONG value : {1000, 1001, 1002}) unit.AddPossibleValue(value, L"key", L"");
