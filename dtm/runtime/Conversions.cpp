@@ -25,6 +25,14 @@ T RequireRange(Wide value) {
     return static_cast<T>(value);
 }
 
+// Not the number parser, which also takes a sign or a blank in front of a single digit.
+int ToDigit(wchar_t c) {
+    if (c >= L'0' && c <= L'9') return c - L'0';
+    if (c >= L'A' && c <= L'F') return c - L'A' + 10;
+    if (c >= L'a' && c <= L'f') return c - L'a' + 10;
+    throw std::runtime_error("Input format is not valid");
+}
+
 }  // namespace
 
 std::wstring CConversions::to_string(bool value) {
@@ -169,7 +177,7 @@ std::vector<BYTE> CConversions::to_byte_array(std::wstring_view text, bool ignor
     std::vector<BYTE> bytes;
     bytes.reserve(digits.size() / 2);
     for (std::size_t i = 0; i < digits.size(); i += 2) {
-        bytes.push_back(static_cast<BYTE>(to_long(std::wstring_view(digits).substr(i, 2), 16)));
+        bytes.push_back(static_cast<BYTE>(ToDigit(digits[i]) << 4 | ToDigit(digits[i + 1])));
     }
     return bytes;
 }

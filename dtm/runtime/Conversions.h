@@ -51,7 +51,7 @@ public:
     static std::wstring to_ip_address_string(ULONG address);
     static ULONG to_ip_address(std::wstring_view text);
 
-    // Two digits a byte; written in upper case. Reading also takes a blank or a sign in front of one digit.
+    // Two digits a byte; written in upper case.
     static std::wstring to_hex_string(const BYTE* bytes, ULONG n);
     static std::vector<BYTE> to_byte_array(std::wstring_view text, bool ignoreBlanks = false);
 };

@@ -140,9 +140,8 @@ TEST(Conversions, TurnsBytesToTextAndBack) {
     EXPECT_EQ(CConversions::to_byte_array(L"0aFf"), expected);
     EXPECT_EQ(CConversions::to_byte_array(L"0A FF ", true), expected);
     EXPECT_EQ(CConversions::to_byte_array(L""), std::vector<BYTE>());
-    EXPECT_EQ(CConversions::to_byte_array(L" A+A-1"), (std::vector<BYTE>{0x0A, 0x0A, 0xFF}));
     EXPECT_THROW(CConversions::to_byte_array(L"0AF"), std::invalid_argument);
-    for (const wchar_t* text : {L"0G", L"F 0A", L"0x"}) {
+    for (const wchar_t* text : {L"0G", L"F 0A", L"0x", L"01-1", L"+A", L" 5", L"5 "}) {
         EXPECT_THROW(CConversions::to_byte_array(text), std::runtime_error) << text;
     }
 }
