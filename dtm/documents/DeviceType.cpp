@@ -51,27 +51,47 @@ void CDeviceType::LoadFromXML(const std::wstring& text) {
 }
 
 void CDeviceType::Attach(IXMLDOMDocument2* document, IXMLDOMElement* element, IDTMStatus* status) {
-    document_ = document;
-    element_ = element;
+    content_ = std::make_shared<Content>();
+    content_->document = document;
+    content_->element = element;
     status_ = status;
     modified_ = false;
 }
 
-IXMLDOMElement* CDeviceType::RequireElement(const Place& place) {
-    if (!element_) throw CBaseException(FormatSourceLocation(place), ErrorCode::NotInitialized);
-    return element_;
+void CDeviceType::RequireElement(const Place& place) const {
+    if (!content_->element) throw CBaseException(FormatSourceLocation(place), ErrorCode::NotInitialized);
+}
+
+CDeviceType::LockedElement CDeviceType::LockElement(const Place& place) const {
+    RequireElement(place);
+    return LockedElement(*content_);
+}
+
+bool CDeviceType::IsModified() {
+    const CAutoLock lock(content_->lock);
+    return modified_;
+}
+
+void CDeviceType::ClearModified() {
+    const CAutoLock lock(content_->lock);
+    modified_ = false;
 }
 
 std::wstring CDeviceType::WriteToXML() {
-    return RequireElement()->Getxml().str();
+    return LockElement()->Getxml().str();
 }
 
+// From the text: a clone would belong to the shared document until it is moved, outside the lock.
 IXMLDOMNodePtr CDeviceType::GetNode() {
-    return RequireElement()->cloneNode(true);
+    return GetXMLLoader()
+        .LoadFromString(WriteToXML(), false, GetFdtCommonNamespaceManager())
+        ->GetdocumentElement();
 }
 
+// One after the other: the lock of two copies is the same, that of two others has no order.
 bool CDeviceType::IsEqual(const CDeviceType& other) const {
-    return CXMLComparer::Compare(element_, other.element_);
+    const auto read = [](CDeviceType type) { return type.GetDocument() ? type.GetNode() : nullptr; };
+    return CXMLComparer::Compare(read(*this), read(other));
 }
 
 bool CDeviceType::HasSameName(CDeviceType& other) {
@@ -79,32 +99,32 @@ bool CDeviceType::HasSameName(CDeviceType& other) {
 }
 
 std::wstring CDeviceType::GetValue(const wchar_t* query, const Place& place) {
-    return CXMLUtilities::GetNodeValue(RequireElement(place), query, false);
+    return CXMLUtilities::GetNodeValue(LockElement(place), query, false);
 }
 
 ULONG CDeviceType::GetNumber(const wchar_t* query, const Place& place) {
     return CConversions::to_unsigned_long(GetValue(query, place));
 }
 
-void CDeviceType::SetAttribute(const wchar_t* name, const std::wstring& value) {
-    element_->setAttribute(name, _bstr_t(value));
+void CDeviceType::SetAttribute(const wchar_t* name, const std::wstring& value, const Place& place) {
+    const LockedElement element = LockElement(place);
+    element->setAttribute(name, _bstr_t(value));
     modified_ = true;
 }
 
 // --- The order of the children ---
 
-void CDeviceType::InsertInOrder(IXMLDOMNode* child) {
+void CDeviceType::InsertInOrder(const LockedElement& element, IXMLDOMNode* child) {
     const std::wstring name = child->GetnodeName().str();
     const auto* const end = std::find(std::begin(childOrder), std::end(childOrder), name);
-    CXMLUtilities::InsertChildInOrder(element_, child, {std::begin(childOrder), end});
+    CXMLUtilities::InsertChildInOrder(element, child, {std::begin(childOrder), end});
 }
 
-// The child of that name, made when it is missing.
-IXMLDOMNodePtr CDeviceType::RequireContainer(const wchar_t* name) {
+IXMLDOMNodePtr CDeviceType::RequireContainer(const LockedElement& element, const wchar_t* name) {
     const _bstr_t query = _bstr_t(L"./") + name;
-    if (IXMLDOMNodePtr present = element_->selectSingleNode(query)) return present;
-    InsertInOrder(CXMLUtilities::CreateElement(document_, name, FDT_DATA_TYPES));
-    if (IXMLDOMNodePtr made = element_->selectSingleNode(query)) return made;
+    if (IXMLDOMNodePtr present = element->selectSingleNode(query)) return present;
+    InsertInOrder(element, CXMLUtilities::CreateElement(element.GetDocument(), name, FDT_DATA_TYPES));
+    if (IXMLDOMNodePtr made = element->selectSingleNode(query)) return made;
     throw CBaseException(FormatSourceLocation(), ErrorCode::OutOfMemory);
 }
 
@@ -112,9 +132,9 @@ IXMLDOMNodePtr CDeviceType::RequireContainer(const wchar_t* name) {
 
 void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& vendor,
                                  const std::wstring& version, const std::wstring& date) {
-    RequireElement();
+    const LockedElement element = LockElement();
     ConvertFailures([&] {
-        const IXMLDOMElementPtr information = RequireContainer(L"fdt:VersionInformation");
+        const IXMLDOMElementPtr information = RequireContainer(element, L"fdt:VersionInformation");
         information->setAttribute(L"name", _bstr_t(name));
         information->setAttribute(L"vendor", _bstr_t(vendor));
         information->setAttribute(L"version", _bstr_t(version));
@@ -124,7 +144,7 @@ void CDeviceType::SetVersionInfo(const std::wstring& name, const std::wstring& v
 }
 
 std::wstring CDeviceType::GetVerInfo_Name() {
-    return CXMLUtilities::GetNodeValue(RequireElement(), nameQuery, true);
+    return CXMLUtilities::GetNodeValue(LockElement(), nameQuery, true);
 }
 
 std::wstring CDeviceType::GetVerInfo_Vendor() {
@@ -165,7 +185,6 @@ ULONG CDeviceType::GetDeviceTypeId() {
 }
 
 void CDeviceType::SetDeviceTypeId(ULONG id) {
-    RequireElement();
     SetAttribute(L"deviceTypeId", std::to_wstring(id));
 }
 
@@ -178,7 +197,6 @@ std::wstring CDeviceType::GetSubDeviceType() {
 }
 
 void CDeviceType::SetSubDeviceType(const std::wstring& subDeviceType) {
-    RequireElement();
     SetAttribute(L"subDeviceType", subDeviceType);
 }
 

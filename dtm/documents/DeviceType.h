@@ -1,15 +1,18 @@
 #pragma once
 
+#include <memory>
 #include <source_location>
 #include <string>
 #include <vector>
 
 #include "dtm/object/IPersistence.h"
+#include "dtm/runtime/AutoLock.h"
 #include "platform/xml/Dom.h"
 
 class IDTMStatus;
 
-// One fdt:DtmDeviceType element, read and changed in place in the document that holds it. Copies share both.
+// One fdt:DtmDeviceType element, read and changed in place in the document that holds it. Copies share both,
+// and several threads may use them at once.
 //
 // While no element is held every operation on it throws 528. Enumerations are those of
 // dtm/runtime/FdtEnumerations.h.
@@ -22,13 +25,15 @@ public:
     // none.
     void LoadFromXML(const std::wstring& text) override;
     std::wstring WriteToXML() override;  // the element alone
-    bool IsModified() override { return modified_; }
-    void ClearModified() override { modified_ = false; }
+    bool IsModified() override;
+    void ClearModified() override;
 
+    // Only one thread may use the document from now on, unless nobody else does.
     void Attach(IXMLDOMDocument2* document, IXMLDOMElement* element, IDTMStatus* status);
     void CopyTo(CDeviceType& target) const { target = *this; }
-    IXMLDOMDocument2Ptr GetDocument() const { return document_; }  // empty while there is no device type
-    IXMLDOMNodePtr GetNode();                                      // a copy that stands nowhere yet
+    // Empty while there is no device type. Not to be worked on where another thread has a copy.
+    IXMLDOMDocument2Ptr GetDocument() const { return content_->document; }
+    IXMLDOMNodePtr GetNode();  // a copy in a document of its own
     bool IsEqual(const CDeviceType& other) const;
     bool HasSameName(CDeviceType& other);  // the same device type id and name, whatever else it holds
 
@@ -85,17 +90,42 @@ public:
 private:
     using Place = std::source_location;
 
-    IXMLDOMElement* RequireElement(const Place& place = Place::current());  // throws without one
+    // What the copies share.
+    struct Content {
+        // For the document, also for reading. Inside it only XML and the log are called.
+        CRITICAL_SECTION lock;
+        IXMLDOMDocument2Ptr document;
+        IXMLDOMElementPtr element;
+    };
+
+    // The element, locked as long as this lives. Declared before all nodes that are taken from it.
+    class LockedElement {
+    public:
+        explicit LockedElement(Content& content) : content_(content), lock_(content.lock) {}
+
+        IXMLDOMElement* operator->() const { return content_.element; }
+        operator IXMLDOMElement*() const { return content_.element; }
+        IXMLDOMDocument2* GetDocument() const { return content_.document; }
+
+    private:
+        Content& content_;
+        const CAutoLock lock_;
+    };
+
+    // Both throw without one.
+    void RequireElement(const Place& place = Place::current()) const;
+    [[nodiscard]] LockedElement LockElement(const Place& place = Place::current()) const;
+
+    static void InsertInOrder(const LockedElement& element, IXMLDOMNode* child);
+    // The child of that name, made when it is missing.
+    static IXMLDOMNodePtr RequireContainer(const LockedElement& element, const wchar_t* name);
+
+    std::wstring BuildRequiredProtocols();
     std::wstring GetValue(const wchar_t* query, const Place& place = Place::current());
     ULONG GetNumber(const wchar_t* query, const Place& place = Place::current());
-    void SetAttribute(const wchar_t* name, const std::wstring& value);
-
-    void InsertInOrder(IXMLDOMNode* child);
-    IXMLDOMNodePtr RequireContainer(const wchar_t* name);
-    std::wstring BuildProtocolDocument(const std::vector<IXMLDOMNodePtr>& categories);
+    void SetAttribute(const wchar_t* name, const std::wstring& value, const Place& place = Place::current());
 
     IDTMStatus* status_ = nullptr;
-    IXMLDOMDocument2Ptr document_;
-    IXMLDOMElementPtr element_;
-    bool modified_ = true;
+    std::shared_ptr<Content> content_ = std::make_shared<Content>();
+    bool modified_ = true;  // of this copy; under the lock of the content
 };

@@ -2,10 +2,12 @@
 
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "dtm/documents/DTMInformationDocumentImpl.h"
 #include "dtm/documents/SchemaTest.h"
 #include "dtm/runtime/BaseException.h"
+#include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "platform/system/Clock.h"
 #include "platform/system/Path.h"
@@ -122,6 +124,26 @@ TEST_F(DeviceTypeTest, KeepsADescriptionOfManyLines) {
     EXPECT_TRUE(copy.IsEqual(type));
     copy.SetDeviceTypeId(7);
     EXPECT_FALSE(copy.IsEqual(type));
+}
+
+// The worker publishes the device type while the frame asks for its parameters.
+TEST_F(DeviceTypeTest, SeveralThreadsUseItsCopiesAtOnce) {
+    type.SetDeviceTypeInformationFromString(std::wstring(30000, L'x'));
+    const std::wstring text = type.WriteToXML();
+    std::thread publishing([&, copy = type]() mutable {
+        const ComApartment apartment;
+        for (int i = 0; i < 100; ++i) {
+            EXPECT_EQ(copy.WriteToXML(), text);
+            EXPECT_TRUE(copy.IsEqual(type));
+        }
+    });
+    for (int i = 0; i < 100; ++i) {
+        CDTMInformationDocumentImpl document;
+        document.LoadTemplate(informationTemplate);
+        document.AddDeviceType(&type);
+        EXPECT_TRUE(document.ContainsDeviceType(type));
+    }
+    publishing.join();
 }
 
 TEST_F(DeviceTypeTest, TellsItsProtocols) {

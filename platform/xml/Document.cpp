@@ -256,6 +256,7 @@ xml::Node* CDOMDocument::TakeIn(xml::NodeObject& object) {
     NoteChange();
     const IXMLDOMNodePtr source = object.document;  // it may lose its last object here
     object.document->NoteChange();
+    if (object.document != this) object.document->NoteWaste();  // the node's memory stays there
     xml::Unlink(object.node);
     return object.document == this ? object.node : Transfer(object.node);
 }

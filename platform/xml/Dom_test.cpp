@@ -433,6 +433,17 @@ TEST_F(Dom, MemoryStaysBoundedHoweverOftenADocumentChanges) {
     EXPECT_EQ(Xml(held), "<held><inside/></held>");
 }
 
+TEST_F(Dom, MemoryStaysBoundedHoweverManyNodesADocumentGivesAway) {
+    const IXMLDOMDocument2Ptr source = Load((L"<a v='" + std::wstring(30000, L'x') + L"'/>").c_str());
+    const std::string given = Xml(source->GetdocumentElement());
+    for (int i = 0; i < 200; ++i) {
+        const IXMLDOMDocument2Ptr target = Load(L"<b/>");
+        target->GetdocumentElement()->appendChild(source->GetdocumentElement()->cloneNode(true));
+        ASSERT_EQ(Xml(target->GetdocumentElement()->GetfirstChild()), given);
+    }
+    EXPECT_LT(dynamic_cast<CDOMDocument&>(*source).Tree().Size(), 1'000'000u);
+}
+
 TEST_F(Dom, ThreadsUseTheirOwnDocumentsAtOnce) {
     xml::TestSchemas schemas;
     schemas.WriteSchema("A.xml",
