@@ -29,8 +29,9 @@ void CBinaryData::Write(const BYTE* bytes, ULONG n, ULONG offset) {
     const ULONGLONG end = ULONGLONG{offset} + n;
     if (end > std::numeric_limits<ULONG>::max()) throw std::runtime_error("Value is out of range");
     const ULONG size = std::max(size_, static_cast<ULONG>(end));
+    const std::vector<BYTE> copy(bytes, bytes + n);  // they may be our own, which Reserve moves
     Reserve(size);
-    std::copy_n(bytes, n, bytes_.begin() + offset);
+    std::ranges::copy(copy, bytes_.begin() + offset);
     size_ = size;
 }
 
@@ -39,8 +40,9 @@ void CBinaryData::SetBytes(const BYTE* bytes, ULONG n) {
         Free();
         return;
     }
+    const std::vector<BYTE> copy(bytes, bytes + n);  // they may be our own, which Clear overwrites
     Clear();
-    Write(bytes, n, 0);
+    Write(copy.data(), n, 0);
 }
 
 void CBinaryData::SetFromText(std::wstring_view hexText, bool ignoreBlanks) {

@@ -29,6 +29,17 @@ TEST(BinaryData, LeavesZerosInGaps) {
     EXPECT_EQ(ToText(data), L"");
 }
 
+TEST(BinaryData, TakesItsOwnBytes) {
+    CBinaryData data;
+    data.SetFromText(L"11223344", false);
+    data.Write(data.GetData(), 4, 4);
+    EXPECT_EQ(ToText(data), L"1122334411223344");
+    data.Write(data.GetData(), 4, 1);
+    EXPECT_EQ(ToText(data), L"1111223344223344");
+    data.SetBytes(data.GetData() + 2, 3);
+    EXPECT_EQ(ToText(data), L"223344");
+}
+
 TEST(BinaryData, ReadsWhatThereIs) {
     CBinaryData data;
     data.SetFromText(L"12 34 56 78 9a", true);
