@@ -1,6 +1,7 @@
 #include "dtm/runtime/ProgressTicker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/ComApartment.h"
@@ -51,30 +52,31 @@ bool CProgressTicker::Start(State state, DWORD interval, LONG step, DWORD durati
         throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidArgument,
                              L"dwPercentStep=" + std::to_wstring(step));
     }
-    if (IsRunning() || duration == INFINITE) return false;
+    if (IsRunning() || terminating_ || duration == INFINITE) return false;
     run_.interval = interval;
     run_.step = step;
     run_.duration = duration;
     run_.title = title;
     stopping_ = false;
     state_ = state;
-    idle_.Reset();
+    ended_ = std::make_shared<EventHandle>(EventHandle::ManualReset);
     changed_.NotifyAll();
     return true;
 }
 
 CProgressTicker::State CProgressTicker::Stop(bool pumpMessages) {
+    std::shared_ptr<EventHandle> ended;
     {
         std::lock_guard lock(lock_);
-        if (IsRunning()) {
-            stopping_ = true;
-            changed_.NotifyAll();
-        }
+        if (!IsRunning()) return state_;
+        stopping_ = true;
+        changed_.NotifyAll();
+        ended = ended_;
     }
     if (pumpMessages)
-        WaitForSingleObjectPumping(idle_.Get(), INFINITE);
+        WaitForSingleObjectPumping(ended->Get(), INFINITE);
     else
-        WaitForSingleObject(idle_.Get(), INFINITE);
+        WaitForSingleObject(ended->Get(), INFINITE);
     return GetState();
 }
 
@@ -99,7 +101,7 @@ void CProgressTicker::RunThread() {
         LogFailures(L"", [&] { run.sink->SignalProgress(run.title, 100, false); });
         lock.lock();
         state_ = State::Idle;
-        idle_.Set();
+        std::exchange(ended_, nullptr)->Set();
     }
 }
 

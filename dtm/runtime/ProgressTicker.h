@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 
@@ -25,16 +26,18 @@ public:
     // which may be empty, is called on the thread when a timed run has reached its duration; it must not stop
     // or end this ticker, which would wait for itself. New values hold from the next run on.
     bool Initialize(IDTMNotification* sink, std::function<void()> finished, bool show);
-    // Ends a run and the thread, and pumps the caller's messages meanwhile.
+    // Ends a run and the thread, and pumps the caller's messages meanwhile. From then on no run can start.
     void Terminate();
 
-    // Both take milliseconds, answer false while a run is on and throw 528 before Initialize.
+    // Both take milliseconds, answer false while a run is on or the ticker ends, and throw 528 before
+    // Initialize.
     // Adds `step` percent in each interval and begins again after 100. Throws 551 for a step above 100.
     bool RunProgress(DWORD interval, LONG step, const std::wstring& title);
     // Reaches 100 percent after `duration`; false also for INFINITE.
     bool RunProgressFor(DWORD interval, DWORD duration, const std::wstring& title);
 
-    // Ends a run and returns when it has ended. The caller holds nothing that the sink needs.
+    // Ends the present run and returns when it has ended, whoever starts another one meanwhile. The caller
+    // holds nothing that the sink needs.
     State Stop(bool pumpMessages);
     State GetState();
 
@@ -64,6 +67,6 @@ private:
     bool stopping_ = false;
     bool terminating_ = false;
 
-    EventHandle idle_{EventHandle::ManualReset, true};  // no run is on
+    std::shared_ptr<EventHandle> ended_;  // of the present run; empty while there is none
     ThreadHandle thread_;
 };

@@ -3,6 +3,7 @@
 #include <condition_variable>
 #include <gtest/gtest.h>
 #include <mutex>
+#include <thread>
 #include <vector>
 
 #include "dtm/runtime/FailureOf.h"
@@ -109,4 +110,39 @@ TEST(ProgressTicker, RunsForATime) {
     EXPECT_EQ(frame.Take(2).back(), (Report{L"Cut short", 100, false}));
     EXPECT_NE(WaitForSingleObject(finished.Get(), 0), WAIT_OBJECT_0);
     EXPECT_TRUE(ticker.Initialize(&frame, {}, true)) << "again";
+}
+
+TEST(ProgressTicker, AStopDoesNotWaitForTheRunThatAnotherThreadStartsNext) {
+    Frame frame;
+    CProgressTicker ticker;
+    ASSERT_TRUE(ticker.Initialize(&frame, {}, true));
+    for (int round = 0; round < 50; ++round) {
+        ASSERT_TRUE(ticker.RunProgress(1000, 10, L""));
+        const EventHandle stopped(EventHandle::ManualReset);
+        std::thread other([&] {
+            ticker.Stop(false);
+            stopped.Set();
+        });
+        ticker.Stop(false);
+        EXPECT_TRUE(ticker.RunProgress(1000, 10, L""));
+        const bool ended = WaitForSingleObject(stopped.Get(), 2000) == WAIT_OBJECT_0;
+        ticker.Stop(false);
+        other.join();
+        ASSERT_TRUE(ended) << "round " << round;
+    }
+}
+
+TEST(ProgressTicker, TakesNoRunThatItCannotBeginAnyMore) {
+    Frame frame;
+    for (int round = 0; round < 50; ++round) {
+        CProgressTicker ticker;
+        ASSERT_TRUE(ticker.Initialize(&frame, {}, true));
+        std::thread ending([&] { ticker.Terminate(); });
+        const std::wstring failure = FailureOf([&] {
+            for (;;) ticker.RunProgress(1000, 10, L"");
+        });
+        ending.join();
+        EXPECT_EQ(failure, L"528");
+        EXPECT_EQ(ticker.Stop(false), CProgressTicker::State::NotInitialized) << "without a wait";
+    }
 }

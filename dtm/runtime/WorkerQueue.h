@@ -28,11 +28,11 @@ public:
 
     // Does nothing when the thread exists. Throws when it cannot start.
     void Start(Handler handler);
-    // Refuses further items, has the queued ones handled and returns when the thread has ended. A handler
-    // that waits for a call into the calling thread needs `pumpMessages`. A call that such a wait dispatches
-    // and that stops the queue again returns at once.
+    // Refuses further items, has the queued ones handled and returns when the thread has ended, whoever
+    // starts another one meanwhile. A handler that waits for a call into the calling thread needs
+    // `pumpMessages`. A call that such a wait dispatches and that stops the queue again returns at once.
     void Stop(bool pumpMessages);
-    bool IsStarted() const { return !stopped_.IsSet(); }
+    bool IsStarted() const;
 
     // False leaves the item with the caller: the queue is not running. A push into an empty queue ends a
     // pause.
@@ -53,28 +53,35 @@ private:
     void EndPause();  // under the lock
 
     // For the members below. No other lock is taken inside it, and the handler runs outside.
-    std::mutex lock_;
+    mutable std::mutex lock_;
     std::condition_variable changed_;
     std::deque<std::unique_ptr<Item>> items_;
     Handler handler_;
     ThreadHandle thread_;
     bool running_ = false;  // from Start until Stop
     bool pausing_ = false;
-    DWORD stoppingThread_ = 0;  // who waits in Stop for the thread to end
+    DWORD stoppingThread_ = 0;            // who waits in Stop for the thread to end
+    std::shared_ptr<EventHandle> ended_;  // for the others who do; of this thread alone, empty without one
 
     EventHandle paused_{EventHandle::ManualReset};
-    EventHandle stopped_{EventHandle::ManualReset, true};  // there is no thread
 };
+
+template <class Item>
+bool CWorkerQueue<Item>::IsStarted() const {
+    std::lock_guard lock(lock_);
+    return ended_ != nullptr;
+}
 
 template <class Item>
 void CWorkerQueue<Item>::Start(Handler handler) {
     std::lock_guard lock(lock_);
-    if (IsStarted()) return;
+    if (ended_) return;
+    auto ended = std::make_shared<EventHandle>(EventHandle::ManualReset);
     handler_ = std::move(handler);
     if (!thread_.Begin([this] { return Run(), 0u; })) {
         throw std::runtime_error("CWorkerQueue: Thread creation failed!");
     }
-    stopped_.Reset();
+    ended_ = std::move(ended);
     running_ = true;
 }
 
@@ -105,12 +112,14 @@ void CWorkerQueue<Item>::Stop(bool pumpMessages) {
     const auto wait = [pumpMessages](HANDLE handle) {
         pumpMessages ? WaitForSingleObjectPumping(handle, INFINITE) : WaitForSingleObject(handle, INFINITE);
     };
+    std::shared_ptr<EventHandle> ended;
     {
         std::unique_lock lock(lock_);
+        ended = ended_;
         if (!running_) {
             const bool nested = stoppingThread_ == GetCurrentThreadId();
             lock.unlock();
-            if (!nested) wait(stopped_.Get());
+            if (ended && !nested) wait(ended->Get());
             return;
         }
         running_ = false;
@@ -123,8 +132,9 @@ void CWorkerQueue<Item>::Stop(bool pumpMessages) {
         thread_.Close();
         handler_ = nullptr;
         stoppingThread_ = 0;
+        ended_ = nullptr;
     }
-    stopped_.Set();  // the very last step: whoever waits for it may destroy the queue
+    ended->Set();  // whoever waits for it may have destroyed the queue
 }
 
 template <class Item>

@@ -1,5 +1,6 @@
 #include "dtm/runtime/WorkerQueue.h"
 
+#include <atomic>
 #include <gtest/gtest.h>
 #include <thread>
 #include <vector>
@@ -92,6 +93,27 @@ TEST_F(WorkerQueueTest, StopsOnceForEveryoneWhoAsks) {
         for (std::thread& other : others) other.join();
     }
     EXPECT_EQ(handled_.size(), 20u);
+}
+
+TEST_F(WorkerQueueTest, AStopDoesNotWaitForTheRunThatAnotherThreadStartsNext) {
+    for (int round = 0; round < 50; ++round) {
+        Start();
+        std::atomic<int> stopping = 4;
+        const EventHandle stopped(EventHandle::ManualReset);
+        std::vector<std::thread> others;
+        for (int i = 0; i < 4; ++i) {
+            others.emplace_back([&] {
+                queue_.Stop(false);
+                if (--stopping == 0) stopped.Set();
+            });
+        }
+        queue_.Stop(false);
+        Start();
+        const bool ended = WaitForSingleObject(stopped.Get(), 2000) == WAIT_OBJECT_0;
+        queue_.Stop(false);
+        for (std::thread& other : others) other.join();
+        ASSERT_TRUE(ended) << "round " << round;
+    }
 }
 
 TEST_F(WorkerQueueTest, DoesNotPauseWhileItStops) {
