@@ -48,7 +48,10 @@ bool Host::WaitForCall(const std::wstring& method, std::size_t count, DWORD mill
 }
 
 void Host::OnCall(const std::wstring& method, std::function<void(FrameCall&)> handler) {
-    handlers_[method] = std::move(handler);
+    if (handler)
+        handlers_[method] = std::move(handler);
+    else
+        handlers_.erase(method);
 }
 
 bool Host::Take(FrameCall& call) {

@@ -43,7 +43,7 @@ public:
     bool WaitForCall(const std::wstring& method, std::size_t count = 1, DWORD milliseconds = 5000);
 
     // Runs in the middle of each call of the method, before the frame does its own part, which it leaves out
-    // when the handler has refused or failed the call.
+    // when the handler has refused or failed the call. Null takes the handler away.
     void OnCall(const std::wstring& method, std::function<void(FrameCall&)> handler);
     // The container no longer answers a query for this interface.
     void Withhold(REFIID iid) { withheld_.insert(iid); }

@@ -51,10 +51,12 @@ bool HostedDtm::Load() {
 HRESULT HostedDtm::Save() {
     const auto persist = As<IPersistStreamInit>();
     if (!persist) return E_NOINTERFACE;
+    const int number = ++lastSave_;
     IStreamPtr stream;
     CreateStreamOnHGlobal(nullptr, TRUE, &stream);
     const HRESULT result = persist->Save(stream, TRUE);
-    if (result != S_OK) return result;
+    if (result != S_OK || number < storedSave_) return result;  // one that ran inside this one is newer
+    storedSave_ = number;
 
     ULONGLONG size = 0;
     stream->Seek(0, STREAM_SEEK_END, &size);

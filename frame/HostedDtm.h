@@ -103,4 +103,6 @@ private:
     IUnknownPtr object_;
     std::map<std::wstring, IDtmActiveXControlPtr> controls_;
     int lastControl_ = 0;
+    int lastSave_ = 0;
+    int storedSave_ = 0;  // whose bytes `dataSet` has
 };

@@ -158,6 +158,7 @@ private:
     IUnknownPtr EnterMethod(const std::wstring& location);
 
     void ThrowIfBusy();
+    bool BecomeZombie();  // false when the concrete DTM refuses to be released
     bool ApplyParameterDocument(const std::wstring& text, bool& locked);
     void AsynchronousReleaseDTM();
     std::wstring BuildInformationXML();

@@ -161,7 +161,7 @@ private:
     void TellEvents(const wchar_t* failure, const std::function<HRESULT(IDtmEvents&, BSTR systemTag)>& call,
                     const std::source_location& place = std::source_location::current());
     void TellExplorer(const std::function<void(IFdtExplorer&)>& call, const std::wstring& payload);
-    void PublishLoadedData();
+    bool PublishLoadedData();  // false when it is not published; failures are logged and told
     bool AskForDataSet(OutgoingCall call, bool lock);
     // These throw when the frame may not be asked now; the second one also when it has no topology.
     IFdtTopologyPtr GetTopology();

@@ -109,26 +109,22 @@ void CDTMBaseImpl::SignalPrint(LONG functionId, bool checkPrintable) {
 
 // After an upload or a download the data set equals the device's. The frame waits for the end of its request,
 // so it hears of it whatever happens here.
-void CDTMBaseImpl::PublishLoadedData() {
+bool CDTMBaseImpl::PublishLoadedData() {
     try {
         SetIsModifiedInDevice(false);
         SetDataSetState(DataSetState::AllDataLoaded);
-        persistenceManager_.Publish(true, false);
+        return persistenceManager_.Publish(true, false);
     } catch (...) {
         const CBaseException failure = GetCaughtException();
         LogFailure(failure);
         SignalError(failure.GetErrorText());
-        throw failure;
+        return false;
     }
 }
 
 void CDTMBaseImpl::SignalUploadFinished(const std::wstring& invokeId, bool success) {
     const IUnknownPtr owner = GetOwner();
-    try {
-        if (success) PublishLoadedData();
-    } catch (const CBaseException&) {
-        success = false;
-    }
+    if (success) success = PublishLoadedData();
     TellEvents(L"OnUploadFinished failed!", [&](IDtmEvents& frame, BSTR) {
         return frame.OnUploadFinished(_bstr_t(invokeId).GetBSTR(), ToVariantBool(success));
     });
@@ -136,11 +132,7 @@ void CDTMBaseImpl::SignalUploadFinished(const std::wstring& invokeId, bool succe
 
 void CDTMBaseImpl::SignalDownloadFinished(const std::wstring& invokeId, bool success) {
     const IUnknownPtr owner = GetOwner();
-    try {
-        if (success) PublishLoadedData();
-    } catch (const CBaseException&) {
-        // The device has its data all the same.
-    }
+    if (success) PublishLoadedData();  // the device has its data, whatever this comes to
     TellEvents(L"OnDownloadFinished failed!", [&](IDtmEvents& frame, BSTR) {
         return frame.OnDownloadFinished(_bstr_t(invokeId).GetBSTR(), ToVariantBool(success));
     });

@@ -10,6 +10,18 @@ namespace {
 
 constexpr DWORD patience = 100;  // milliseconds in which the frame may finish what the release waits for
 
+// The release or the deletion, as the data set knows it.
+class DataSetRelease {
+public:
+    explicit DataSetRelease(CPersistenceManager& dataSet) : dataSet_(dataSet) { dataSet_.BeginRelease(); }
+    ~DataSetRelease() { dataSet_.EndRelease(); }
+    DataSetRelease(const DataSetRelease&) = delete;
+    DataSetRelease& operator=(const DataSetRelease&) = delete;
+
+private:
+    CPersistenceManager& dataSet_;
+};
+
 }  // namespace
 
 HRESULT CDTMBase::_Environment(BSTR systemTag, IFdtContainer* container, VARIANT_BOOL* result) {
@@ -75,24 +87,31 @@ HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::PrepareToRelease);
         ThrowIfBusy();
-        // A control that is being told something waits for this thread, and the release would wait for it.
-        if (!PumpUntil([&] { return !GetUIManager()->IsDelivering(); }, patience)) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
-        }
-        if (!Callback_PrepareToRelease()) return false;
-        GetUIManager()->Shutdown();
-        PublishIfConfigured();
-        if (GetState() == DtmState::Configured &&
-            !PumpUntil([&] { return !GetPersistenceManager()->IsDirty(); }, patience)) {
-            GetLogger().Log(LogLevel::Warning, GetTag(), FormatSourceLocation(),
-                            L"The frame has not saved the data set");
-        }
-        GetPersistenceManager()->ReturnFrameLock();
-        SetState(DtmState::Zombie, false, {});
-        GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), L"DTM is in zombie state");
+        if (!BecomeZombie()) return false;
+        // Without a window the frame may let this object go at once.
         if (!PostReleaseMessage()) SignalPreparedToRelease();
         return true;
     });
+}
+
+bool CDTMBase::BecomeZombie() {
+    // A control that is being told something waits for this thread, and the release would wait for it.
+    if (!PumpUntil([&] { return !GetUIManager()->IsDelivering(); }, patience)) {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+    }
+    const DataSetRelease release(*GetPersistenceManager());  // the callback waits for a worker that may lock
+    if (!Callback_PrepareToRelease()) return false;
+    GetUIManager()->Shutdown();
+    PublishIfConfigured();
+    if (GetState() == DtmState::Configured &&
+        !PumpUntil([&] { return !GetPersistenceManager()->IsDirty(); }, patience)) {
+        GetLogger().Log(LogLevel::Warning, GetTag(), FormatSourceLocation(),
+                        L"The frame has not saved the data set");
+    }
+    GetPersistenceManager()->ReturnFrameLock();
+    SetState(DtmState::Zombie, false, {});
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), L"DTM is in zombie state");
+    return true;
 }
 
 HRESULT CDTMBase::_PrepareToReleaseCommunication(VARIANT_BOOL* result) {
@@ -124,6 +143,7 @@ HRESULT CDTMBase::_PrepareToDelete(VARIANT_BOOL* result) {
         if (GetUIManager()->HasOpenControls()) {
             throw CBaseException(FormatSourceLocation(), ErrorCode::OpenViews);
         }
+        const DataSetRelease release(*GetPersistenceManager());
         GetPersistenceManager()->ReturnFrameLock();
         SetState(DtmState::Destroyed, false, {});
         return true;

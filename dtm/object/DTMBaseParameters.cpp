@@ -41,7 +41,7 @@ HRESULT CDTMBase::_SetParameters(BSTR, BSTR document, VARIANT_BOOL* result) {
     });
 }
 
-// False when the data set cannot be locked.
+// False when the data set cannot be locked, or belongs to somebody else when it is published.
 bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
     if (GetUserInfo()->GetUserLevel() == UserLevel::Observer) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::PermissionDenied);
@@ -54,9 +54,7 @@ bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
     const IXMLDOMDocument2Ptr validated =
         GetXMLLoader().LoadFromString(text, true, GetFdtCommonNamespaceManager());
     GetXMLLoader().CheckNamespace(validated, L"x-schema:DTMParameterSchema.xml");
-    if (Callback_ApplyParameterDocument(document)) {
-        SetDataSetState(DataSetState::ValidModified);
-        GetPersistenceManager()->Publish(true, false);
-    }
-    return true;
+    if (!Callback_ApplyParameterDocument(document)) return true;
+    SetDataSetState(DataSetState::ValidModified);
+    return GetPersistenceManager()->Publish(true, false);
 }

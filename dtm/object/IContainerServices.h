@@ -16,6 +16,7 @@ public:
     virtual bool OpenActiveXRequest(const std::wstring& functionCall) = 0;
     // Decoupled: asked later, from the frame's thread.
     virtual bool CloseActiveXRequest(const std::wstring& invokeId, bool decoupled) = 0;
+    // The frame's bare calls. Everybody else takes the counted lock of CPersistenceManager, which makes them.
     virtual bool LockDataSet() = 0;
     virtual bool UnlockDataSet() = 0;
 

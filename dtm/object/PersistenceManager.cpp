@@ -1,5 +1,8 @@
 #include "dtm/object/PersistenceManager.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "dtm/documents/DeviceType.h"
 #include "dtm/object/IContainerServices.h"
 #include "dtm/object/IDTMStatus.h"
@@ -8,11 +11,15 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/IDTMNotification.h"
 #include "dtm/runtime/Logger.h"
+#include "dtm/runtime/LogicalThreadLock.h"
+#include "platform/com/Apartment.h"
+#include "platform/system/Clock.h"
 
 namespace {
 
 constexpr wchar_t marker[] = L"786733B6-1A38-4008-8279-35199C31106C";
 constexpr DWORD currentVersion = 4;
+constexpr DWORD frameThreadPatience = 1000;  // milliseconds
 
 }  // namespace
 
@@ -38,61 +45,143 @@ void CPersistenceManager::AddItem(IPersistence* item) {
     items_.push_back(item);
 }
 
+// --- The lock ---
+
 bool CPersistenceManager::HoldsLock() {
-    Threading::CScopedLock lock(&lockGuard_);
+    const Guard guard(lock_);
     return lockCount_ > 0 && !externallyLocked_;
 }
 
-bool CPersistenceManager::Lock() {
-    Threading::CScopedLock lock(&lockGuard_);
+bool CPersistenceManager::IsAtItsEnd() {
     const DtmState state = status_->GetState();
-    if (state == DtmState::Destroyed || state == DtmState::Zombie) return false;
-    if (unlockDeferred_) {
-        unlockDeferred_ = false;
-        return true;
+    return returned_ || state == DtmState::Destroyed || state == DtmState::Zombie;
+}
+
+// Somebody else asks the frame, and does not wait for the caller.
+bool CPersistenceManager::MustWait() {
+    const DWORD thread = GetCurrentThreadId();
+    const GUID logicalThread = GetCurrentLogicalThreadId();
+    return !askers_.empty() && std::ranges::none_of(askers_, [&](const Asker& asker) {
+        return asker.thread == thread || asker.logicalThread == logicalThread;
+    });
+}
+
+// A lock that was to be given back serves again.
+void CPersistenceManager::AddCount() {
+    if (!std::exchange(unlockDeferred_, false)) ++lockCount_;
+}
+
+bool CPersistenceManager::Lock() {
+    const bool isFrameThread = GetCurrentThreadId() == frameThread_;
+    const DWORD start = GetTickCount();
+    Guard guard(lock_);
+    while (!IsAtItsEnd()) {
+        if (lockCount_ > 0) return AddCount(), true;
+        // A release waits for nobody, since it has to save.
+        if (!MustWait() || (releasing_ && isFrameThread)) return LockFrame(guard);
+        const DWORD passed = GetTickCount() - start;
+        if (releasing_ || (isFrameThread && passed >= frameThreadPatience)) return false;
+        guard.unlock();
+        const HANDLE handle = noQuestion_.Get();
+        DWORD index = 0;
+        const DWORD patience = isFrameThread ? frameThreadPatience - passed : INFINITE;
+        if (CoWaitForMultipleHandles(0, patience, 1, &handle, &index) != S_OK) return false;
+        guard.lock();
     }
-    if (lockCount_ == 0 && !containerServices_->LockDataSet()) return false;
-    ++lockCount_;
+    return false;
+}
+
+bool CPersistenceManager::LockFrame(Guard& guard) {
+    IFdtContainerPtr frame;
+    const bool given = AskFrame(guard, [&] {
+        frame = containerServices_->GetContainer();
+        return containerServices_->LockDataSet();
+    });
+    if (IsAtItsEnd()) {
+        // The frame has released the DTM meanwhile, which can no longer reach it in the usual way.
+        const auto giveBack = [&] {
+            VARIANT_BOOL unlocked = VARIANT_FALSE;
+            LogFailures(status_->GetTag(),
+                        [&] { frame->UnlockDataSet(_bstr_t(status_->GetSystemTag()).GetBSTR(), &unlocked); });
+            return unlocked == VARIANT_TRUE;
+        };
+        if (given) AskFrame(guard, giveBack);
+        return false;
+    }
+    if (given) ++frameLocks_;
+    // A frame that refuses may have given its lock to somebody who has asked in the middle of the question.
+    if (!given && lockCount_ == 0) return false;
+    AddCount();
     return true;
 }
 
 void CPersistenceManager::Unlock() {
-    Threading::CScopedLock lock(&lockGuard_);
+    Guard guard(lock_);
     if (lockCount_ == 0) return;
     if (lockCount_ > 1) {
         --lockCount_;
     } else if (!IsDirty()) {
-        ExecuteUnlock();
+        UnlockFrame(guard);
     } else {
         unlockDeferred_ = true;
+        guard.unlock();
         notification_->SignalSaveRequest();
     }
 }
 
-void CPersistenceManager::ExecuteUnlock() {
-    --lockCount_;
+void CPersistenceManager::UnlockFrame(Guard& guard) {
+    lockCount_ = 0;
     unlockDeferred_ = false;
-    UnlockFrame();
+    if (frameLocks_ == 0) return;
+    bool unlocked = false;
+    // What is given or taken back in the middle of these calls is not ours.
+    for (ULONG count = frameLocks_; count > 0 && frameLocks_ > 0; --count) {
+        --frameLocks_;
+        if (AskFrame(guard, [this] { return containerServices_->UnlockDataSet(); })) unlocked = true;
+    }
+    if (unlocked) return;
+    guard.unlock();
+    notification_->SignalError(
+        CBaseException(FormatSourceLocation(), ErrorCode::DataSetNotUnlocked).GetErrorText());
+    guard.lock();
+}
+
+bool CPersistenceManager::AskFrame(Guard& guard, const std::function<bool()>& ask) {
+    const auto asker = askers_.insert(askers_.end(), {GetCurrentThreadId(), GetCurrentLogicalThreadId()});
+    if (!releasing_) noQuestion_.Reset();
+    guard.unlock();
+    const bool answer = ask();
+    guard.lock();
+    askers_.erase(asker);
+    if (askers_.empty()) noQuestion_.Set();
+    return answer;
+}
+
+void CPersistenceManager::BeginRelease() {
+    const Guard guard(lock_);
+    releasing_ = true;
+    noQuestion_.Set();
+}
+
+void CPersistenceManager::EndRelease() {
+    const Guard guard(lock_);
+    releasing_ = false;
+    returned_ = false;
+    if (!askers_.empty()) noQuestion_.Reset();
 }
 
 void CPersistenceManager::ReturnFrameLock() {
-    Threading::CScopedLock lock(&lockGuard_);
-    if (lockCount_ == 0) return;
-    lockCount_ = 0;
-    unlockDeferred_ = false;
-    UnlockFrame();
-}
-
-void CPersistenceManager::UnlockFrame() {
-    if (containerServices_->UnlockDataSet()) return;
-    notification_->SignalError(
-        CBaseException(FormatSourceLocation(), ErrorCode::DataSetNotUnlocked).GetErrorText());
+    Guard guard(lock_);
+    returned_ = true;
+    UnlockFrame(guard);
 }
 
 void CPersistenceManager::SetExternallyLocked(bool locked) {
-    Threading::CScopedLock lock(&lockGuard_);
+    const Guard guard(lock_);
     externallyLocked_ = locked;
 }
+
+// --- The bytes ---
 
 bool CPersistenceManager::HasModifications() {
     if (mustRebuild_ || adapter_->IsModified() || repository_.IsModified()) return true;
@@ -102,21 +191,22 @@ bool CPersistenceManager::HasModifications() {
     return false;
 }
 
-void CPersistenceManager::Publish(bool notifyFrame, bool force) {
+bool CPersistenceManager::Publish(bool notifyFrame, bool force) {
     if (notifyFrame && !HoldsLock()) {
         GetLogger().Log(LogLevel::Error, status_->GetTag(), L"CPersistenceManager::Publish()",
                         L"Publish was called without having a lock!");
-        return;
+        return false;
     }
     {
         CAutoLock lock(imageGuard_);
         if (force || HasModifications()) {
             WriteImage();
         } else if (!dirty_) {
-            return;
+            return true;
         }
     }
     if (notifyFrame) notification_->SignalSaveRequest();
+    return true;
 }
 
 void CPersistenceManager::WriteImage() {
@@ -141,7 +231,7 @@ void CPersistenceManager::WriteImage() {
     }
 
     image_ = {stream, static_cast<ULONG>(out.GetSize())};
-    dirty_ = true;
+    SetDirty();
     mustRebuild_ = false;
 }
 
@@ -150,11 +240,17 @@ void CPersistenceManager::WriteToStream(IStream* stream, bool clearDirty) {
     FireDataSetEvent(DataSetEvent::BeginExport);
     CBaseException failure;
     try {
-        const IStreamPtr saved = CopyImageTo(stream, clearDirty);
+        // The frame's stream may let the frame call back, and another thread publish, while it writes.
+        const Image saved = CopyImage();
+        CopyStreamData(saved.stream, stream, saved.size);
+        if (clearDirty) {
+            CAutoLock lock(imageGuard_);
+            if (IsUnchangedSince(saved)) dirty_ = false;
+        }
         if (wasDirty && clearDirty) notification_->SignalParameterChanged();
-        Threading::CScopedLock lock(&lockGuard_);
-        // What was published meanwhile has a save of its own to wait for.
-        if (unlockDeferred_ && IsPresentImage(saved)) ExecuteUnlock();
+        Guard guard(lock_);
+        // What has changed meanwhile has a save of its own to wait for.
+        if (unlockDeferred_ && IsUnchangedSince(saved)) UnlockFrame(guard);
     } catch (...) {
         failure = GetCaughtException();
     }
@@ -162,23 +258,22 @@ void CPersistenceManager::WriteToStream(IStream* stream, bool clearDirty) {
     if (failure.IsSet()) throw failure;
 }
 
-IStreamPtr CPersistenceManager::CopyImageTo(IStream* stream, bool clearDirty) {
+CPersistenceManager::Image CPersistenceManager::CopyImage() {
     CAutoLock lock(imageGuard_);
     if (mustRebuild_ && image_.size == 0) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::StreamError,
                              L"The data set could not be built");
     }
-    // The frame's stream may let the frame call back and publish while it writes.
-    const Image image = image_;
-    CStreamWrapper(image.stream).ResetSeekPointer();
-    CopyStreamData(image.stream, stream, image.size);
-    if (clearDirty && IsPresentImage(image.stream)) dirty_ = false;
-    return image.stream;
+    const Image copy{CStreamWrapper::CreateMemoryStream(), image_.size, lastChange_};
+    CStreamWrapper(image_.stream).ResetSeekPointer();
+    CopyStreamData(image_.stream, copy.stream, copy.size);
+    CStreamWrapper(copy.stream).ResetSeekPointer();
+    return copy;
 }
 
-bool CPersistenceManager::IsPresentImage(const IStreamPtr& stream) {
+bool CPersistenceManager::IsUnchangedSince(const Image& image) {
     CAutoLock lock(imageGuard_);
-    return stream == image_.stream;
+    return image.change == lastChange_;
 }
 
 void CPersistenceManager::ReadFromStream(IStream* stream) {
@@ -276,6 +371,7 @@ LONG CPersistenceManager::IsDirty() {
 void CPersistenceManager::SetDirty() {
     CAutoLock lock(imageGuard_);
     dirty_ = true;
+    ++lastChange_;
 }
 
 ULONG CPersistenceManager::GetImageSize() {

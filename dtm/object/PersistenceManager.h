@@ -1,10 +1,14 @@
 #pragma once
 
+#include <atomic>
+#include <functional>
+#include <list>
+#include <mutex>
 #include <vector>
 
 #include "dtm/object/IDTMBaseCallback.h"
 #include "dtm/object/IPersistence.h"
-#include "dtm/runtime/LogicalThreadLock.h"
+#include "dtm/runtime/Handles.h"
 #include "dtm/runtime/Repository.h"
 #include "platform/com/Stream.h"
 #include "platform/system/Thread.h"
@@ -19,6 +23,10 @@ class IInternalPersistenceAdapter;
 // Whoever changes values of the data set calls Lock, changes them, Publish, Unlock. The frame's lock is taken
 // with the first count and given back after the last one, once the frame has saved what changed. Any thread
 // may do so.
+//
+// The frame serves other calls while it is asked, and may lock, unlock, save or release in the middle of
+// them. So no lock is held then. Who wants the data set while another thread asks for it waits for that
+// answer; whoever comes out of the very call that asks cannot wait, and asks the frame, too.
 //
 // The bytes, in the frame's stream from its position on; a text is its number of bytes and then UTF-16LE,
 // numbers have 32 bits:
@@ -45,12 +53,14 @@ public:
     void AddItem(IPersistence* item);
     IRepository* GetRepository() { return &repository_; }
 
-    bool Lock();  // false when the frame refuses it, or the DTM is at its end
+    // False when the frame refuses it, the DTM is at its end, or its release begins during the wait. The
+    // frame's thread waits for a second at most: the call that it waits for may stand below it on its stack.
+    bool Lock();
     void Unlock();
     // Builds the bytes anew when something is modified or `force` is set, and asks the frame to save them. To
-    // notify the frame needs the lock; without it nothing happens but a log record. Throws when an item
-    // cannot be written; the bytes before are kept.
-    void Publish(bool notifyFrame, bool force);
+    // notify the frame needs the lock; without it nothing happens but a log record, and the answer is false.
+    // Throws when an item cannot be written; the bytes before are kept.
+    bool Publish(bool notifyFrame, bool force);
 
     // The frame's Save and Load; both throw.
     void WriteToStream(IStream* stream, bool clearDirty);
@@ -61,26 +71,44 @@ public:
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
 
-    // The end of the DTM object: the frame gets its lock back, whoever still counts on it.
+    // Around the release or the deletion of the DTM object: whoever waits in Lock is refused, and nobody
+    // begins to wait.
+    void BeginRelease();
+    void EndRelease();
+    // The end of the DTM object: the frame gets its lock back, whoever still counts on it. From here to
+    // EndRelease nobody gets a new one.
     void ReturnFrameLock();
 
 private:
     struct Image {
         IStreamPtr stream;
         ULONG size = 0;
+        ULONG change = 0;  // the last one before it was copied
     };
+    struct Asker {
+        DWORD thread;
+        GUID logicalThread;
+    };
+    using Guard = std::unique_lock<std::mutex>;
     struct Header {
         DWORD version = 0;
         DWORD count = 0;
     };
 
     bool HoldsLock();
-    void ExecuteUnlock();
-    void UnlockFrame();
+    // These are called with lock_ held, and leave it while they ask the frame.
+    bool LockFrame(Guard& guard);
+    void UnlockFrame(Guard& guard);
+    bool AskFrame(Guard& guard, const std::function<bool()>& ask);
+    // With lock_ held.
+    bool IsAtItsEnd();
+    bool MustWait();
+    void AddCount();
+
     bool HasModifications();
     void WriteImage();
-    IStreamPtr CopyImageTo(IStream* stream, bool clearDirty);  // what it has copied
-    bool IsPresentImage(const IStreamPtr& stream);
+    Image CopyImage();
+    bool IsUnchangedSince(const Image& image);
 
     void HandleReadStream(IStream* stream);
     static Header ReadHeader(CStreamWrapper& stream);
@@ -98,17 +126,24 @@ private:
     std::vector<IPersistence*> items_;
     CRepository repository_;
 
-    // Guards the three below. Held while the frame is asked for its lock, its unlock or a save: the frame may
-    // call back on behalf of the owner. imageGuard_ may be entered inside it.
-    Threading::CLogicalThreadLock lockGuard_;
+    const DWORD frameThread_ = GetCurrentThreadId();
+
+    std::mutex lock_;  // guards those up to the blank line; imageGuard_ may be entered inside it
     ULONG lockCount_ = 0;
+    ULONG frameLocks_ = 0;         // that the frame has given: one, or one for each part that had to ask
     bool unlockDeferred_ = false;  // the last count has gone, the frame's lock is held until the frame saves
     bool externallyLocked_ = false;
+    bool releasing_ = false;
+    bool returned_ = false;    // the release has given everything back
+    std::list<Asker> askers_;  // who locks or unlocks at the frame at this moment
+    EventHandle noQuestion_{EventHandle::ManualReset, true};  // nobody does, or nobody may wait for it
 
-    // Guards the three below and the reading and writing of the data set. lockGuard_ is never taken inside
-    // it.
+    // Guards those below and the reading and writing of the data set. lock_ is never taken inside it. The
+    // items are written inside it and take the lock of the parameters: nobody who holds that one may call
+    // this object.
     CRITICAL_SECTION imageGuard_;
     Image image_;
+    ULONG lastChange_ = 0;  // counts the new images and the calls of SetDirty
     bool dirty_ = true;
     bool mustRebuild_ = false;  // building or loading failed half-way: no flag tells what has changed
 };

@@ -36,12 +36,17 @@ public:
     void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_OnCommunicationSet() override { return Succeed(); }
+    bool Callback_PrepareToRelease() override {
+        if (onRelease) onRelease();
+        return true;
+    }
     void Callback_OnDataSetEvent(DataSetEvent event) override { events.push_back(event); }
     bool Callback_SetItem(const std::wstring&, const _variant_t&) override { return Succeed(); }
 
     std::wstring failure;      // of the next callbacks
     std::wstring information;  // in place of the usual document
     std::vector<DataSetEvent> events;
+    std::function<void()> onRelease;  // where other DTMs wait for their worker
     FragileText first;
     CStringObject second;
     CMasterSlaveBusInfo busInformation;

@@ -1,10 +1,13 @@
 // The stored data sets of a DTM: what the frame gets, keeps and gives back.
 
 #include <algorithm>
+#include <atomic>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <iterator>
+#include <thread>
 
+#include "dtm/runtime/ComApartment.h"
 #include "frame/FdtDocuments.h"
 #include "frame/testing/FaultyStream.h"
 #include "frame/testing/GenericDtmHost.h"
@@ -21,7 +24,7 @@ std::vector<BYTE> ReadGoldenFile(DWORD version) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-class DataSetTest : public testing::Test {
+class PersistenceManagerTest : public testing::Test {
 protected:
     HostedDtm& Load(const std::vector<BYTE>& dataSet) {
         HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
@@ -42,7 +45,7 @@ protected:
 
 }  // namespace
 
-TEST_F(DataSetTest, LoadsEveryVersion) {
+TEST_F(PersistenceManagerTest, LoadsEveryVersion) {
     for (DWORD version = 0; version <= newestVersion; ++version) {
         SCOPED_TRACE(version);
         const std::vector<BYTE> golden = ReadGoldenFile(version);
@@ -76,7 +79,7 @@ TEST_F(DataSetTest, LoadsEveryVersion) {
     }
 }
 
-TEST_F(DataSetTest, RefusesCutOnes) {
+TEST_F(PersistenceManagerTest, RefusesCutOnes) {
     const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
     for (size_t size = 0; size < golden.size(); size += 7) {
         HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
@@ -87,7 +90,7 @@ TEST_F(DataSetTest, RefusesCutOnes) {
     }
 }
 
-TEST_F(DataSetTest, TellsTheStepsOfLoadingAndStoring) {
+TEST_F(PersistenceManagerTest, TellsTheStepsOfLoadingAndStoring) {
     using enum DataSetEvent;
     using Events = std::vector<DataSetEvent>;
     const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
@@ -109,7 +112,7 @@ TEST_F(DataSetTest, TellsTheStepsOfLoadingAndStoring) {
     EXPECT_EQ(host.dtm->events, Events{EndImport});
 }
 
-TEST_F(DataSetTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) {
+TEST_F(PersistenceManagerTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) {
     HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
     KeepFrameFromSaving();
     host.ForgetCalls();
@@ -168,7 +171,7 @@ TEST(FaultyStream, BreaksAfterItsBytes) {
     }
 }
 
-TEST_F(DataSetTest, StaysDirtyAndLockedUntilItIsStored) {
+TEST_F(PersistenceManagerTest, StaysDirtyAndLockedUntilItIsStored) {
     HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
     KeepFrameFromSaving();
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
@@ -209,7 +212,7 @@ private:
 
 }  // namespace
 
-TEST_F(DataSetTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
+TEST_F(PersistenceManagerTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
     HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
     KeepFrameFromSaving();
     const auto edit = [&](const wchar_t* text) {
@@ -236,7 +239,7 @@ TEST_F(DataSetTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
 }
 
 // A job of the device and the frame's calls may change it at the same time.
-TEST_F(DataSetTest, TakesChangesOfTwoThreads) {
+TEST_F(PersistenceManagerTest, TakesChangesOfTwoThreads) {
     constexpr int changes = 100;
     HostedDtm& hosted = host.AddRunningDtm();
     CPersistenceManager& dataSet = *host.dtm->GetPersistenceManager();
@@ -259,7 +262,7 @@ TEST_F(DataSetTest, TakesChangesOfTwoThreads) {
     EXPECT_TRUE(host.dtm->second.GetString().ends_with(last));
 }
 
-TEST_F(DataSetTest, StoresWhatChangesWhileItIsWrittenWithTheNextOne) {
+TEST_F(PersistenceManagerTest, StoresWhatChangesWhileItIsWrittenWithTheNextOne) {
     HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
@@ -273,7 +276,7 @@ TEST_F(DataSetTest, StoresWhatChangesWhileItIsWrittenWithTheNextOne) {
     EXPECT_EQ(host.dtm->first.GetString(), L"new");
 }
 
-TEST_F(DataSetTest, IsNotStoredBeforeItCouldBeBuilt) {
+TEST_F(PersistenceManagerTest, IsNotStoredBeforeItCouldBeBuilt) {
     HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
     ASSERT_TRUE(hosted.Enter());
     host.dtm->first.broken = true;
@@ -286,7 +289,7 @@ TEST_F(DataSetTest, IsNotStoredBeforeItCouldBeBuilt) {
     EXPECT_TRUE(hosted.Load());
 }
 
-TEST_F(DataSetTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
+TEST_F(PersistenceManagerTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
     HostedDtm& hosted = host.AddRunningDtm();
     KeepFrameFromSaving();
     const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
@@ -311,4 +314,158 @@ TEST_F(DataSetTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
     EXPECT_FALSE(IsDirty(hosted));
     hosted.Ask(&IDTMBaseServices::UnlockDataSet);
     EXPECT_TRUE(hosted.Release());
+}
+
+// A worker publishes while the frame writes, and the frame's stream serves its calls.
+TEST_F(PersistenceManagerTest, MayBePublishedByAnotherThreadDuringASave) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    CPersistenceManager& dataSet = *host.dtm->GetPersistenceManager();
+    dataSet.SetDirty();
+    IStreamPtr stream;
+    CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+    _com_ptr_t<CComObject<BusyStream>> busy;
+    CComObject<BusyStream>::CreateInstance(busy, stream, [&] {
+        RunOnDeviceThread(host, [&] {
+            dataSet.SetDirty();
+            EXPECT_TRUE(dataSet.Publish(false, false));
+        });
+    });
+    EXPECT_EQ(hosted.As<IPersistStreamInit>()->Save(busy, TRUE), S_OK);
+    EXPECT_TRUE(IsDirty(hosted));
+    EXPECT_TRUE(hosted.Release());
+}
+
+namespace {
+
+// What happens while the frame is asked for its lock, for its return or for a save.
+class DataSetLock : public testing::Test {
+protected:
+    // In the middle of the next call of the method.
+    void During(const std::wstring& method, std::function<void()> work) {
+        host.OnCall(method, [this, method, work = std::move(work)](FrameCall&) {
+            host.OnCall(method, nullptr);
+            work();
+        });
+    }
+
+    void Change() {
+        EXPECT_TRUE(dataSet.Lock());
+        host.dtm->first.SetString(L"changed");
+        EXPECT_TRUE(dataSet.Publish(true, true));
+        dataSet.Unlock();
+    }
+
+    GenericDtmHost host;
+    HostedDtm& hosted = host.AddRunningDtm();
+    CPersistenceManager& dataSet = *host.dtm->GetPersistenceManager();
+};
+
+}  // namespace
+
+TEST_F(DataSetLock, MayBeGivenBackByAControlInTheMiddle) {
+    bool communicating = false;
+    for (const wchar_t* method : {L"LockDataSet", L"SaveRequest", L"UnlockDataSet"}) {
+        const std::wstring invokeId = host.OpenControl(hosted);
+        hosted.Ask(&IDTMBaseServices::UnlockDataSet);  // so that the change below asks for it
+        ASSERT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+        bool closed = false;
+        During(method, [&] {
+            host.control->onUpdate = [&] { closed = hosted.CloseControl(invokeId); };
+            host.dtm->SetIsCommunicating(communicating = !communicating);
+            EXPECT_TRUE(host.RunUntil([&] { return closed; }));
+        });
+        RunOnDeviceThread(host, [&] { Change(); });
+        EXPECT_TRUE(closed) << method;
+        EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; })) << method;
+    }
+    EXPECT_EQ(host.CallsOf(L"LockDataSet").size(), host.CallsOf(L"UnlockDataSet").size());
+    EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
+}
+
+TEST_F(DataSetLock, IsGivenBackAsOftenAsItWasGiven) {
+    bool alsoLocked = false;
+    During(L"LockDataSet", [&] { alsoLocked = dataSet.Lock(); });
+    EXPECT_TRUE(dataSet.Lock());
+    EXPECT_TRUE(alsoLocked);
+    EXPECT_EQ(hosted.lockCount, 2);
+    dataSet.Unlock();
+    EXPECT_EQ(hosted.lockCount, 2);
+    dataSet.Unlock();
+    EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+
+    // A frame that gives it once only has given it to both.
+    host.OnCall(L"LockDataSet", [&](FrameCall& call) {
+        host.OnCall(L"LockDataSet", nullptr);
+        EXPECT_TRUE(dataSet.Lock());
+        call.accepted = false;
+    });
+    EXPECT_TRUE(dataSet.Lock());
+    dataSet.Unlock();
+    EXPECT_EQ(hosted.lockCount, 1);
+    dataSet.Unlock();
+    EXPECT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+    EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
+}
+
+TEST_F(DataSetLock, IsGivenBackWhenTheFrameReleasesTheDtmInTheMiddle) {
+    const IUnknownPtr kept = hosted.As<IUnknown>();
+    During(L"LockDataSet", [&] { EXPECT_TRUE(hosted.Release()); });
+    bool locked = true;
+    RunOnDeviceThread(host, [&] { locked = dataSet.Lock(); });
+    EXPECT_FALSE(locked);
+    EXPECT_EQ(hosted.lockCount, 0);
+}
+
+TEST_F(DataSetLock, IsNotWaitedForDuringARelease) {
+    const IUnknownPtr kept = hosted.As<IUnknown>();
+    std::atomic<bool> waiting = false, refused = false;
+    std::thread waiter;
+    During(L"LockDataSet", [&] {
+        waiter = std::thread([&] {
+            const ComApartment apartment;
+            waiting = true;
+            refused = !dataSet.Lock();
+        });
+        host.RunUntil([&] { return waiting.load(); });
+        host.RunFor(5);
+        EXPECT_FALSE(refused) << "it waits for the answer";
+        host.dtm->onRelease = [&] { EXPECT_TRUE(PumpUntil([&] { return refused.load(); }, 5000)); };
+        EXPECT_TRUE(hosted.Release());
+    });
+    RunOnDeviceThread(host, [&] { EXPECT_FALSE(dataSet.Lock()); });
+    waiter.join();
+    EXPECT_EQ(hosted.lockCount, 0);
+}
+
+// It may stand above the very call that it waits for.
+TEST_F(DataSetLock, DoesNotKeepTheThreadOfTheFrameForLong) {
+    bool told = false, locked = true;
+    const std::wstring invokeId = host.OpenControl(hosted);
+    hosted.Ask(&IDTMBaseServices::UnlockDataSet);
+    ASSERT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
+    During(L"LockDataSet", [&] {
+        host.control->onUpdate = [&] {
+            locked = dataSet.Lock();
+            told = true;
+        };
+        host.dtm->SetIsCommunicating(true);
+        EXPECT_TRUE(host.RunUntil([&] { return told; }));
+    });
+    RunOnDeviceThread(host, [&] { Change(); });
+    EXPECT_FALSE(locked);
+    EXPECT_TRUE(hosted.Release());
+}
+
+TEST_F(DataSetLock, IsNeededForEverythingThatCountsAsStored) {
+    const std::wstring parameters = hosted.Read(&IDtmParameter::GetParameters, L"FDT");
+    hosted.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr);
+    EXPECT_FALSE(hosted.Ask(&IDtmParameter::SetParameters, L"FDT", parameters));
+    ASSERT_TRUE(dataSet.Lock());
+    host.dtm->SignalUploadFinished(L"up", true);
+    EXPECT_EQ(host.CallsOf(L"OnUploadFinished").at(0).arguments[1], L"0");
+    hosted.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+    host.dtm->SignalUploadFinished(L"up", true);
+    EXPECT_EQ(host.CallsOf(L"OnUploadFinished").at(1).arguments[1], L"1");
+    dataSet.Unlock();
+    EXPECT_TRUE(hosted.Ask(&IDtmParameter::SetParameters, L"FDT", parameters));
 }
