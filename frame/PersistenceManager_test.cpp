@@ -80,13 +80,15 @@ TEST_F(PersistenceManagerTest, LoadsEveryVersion) {
 }
 
 TEST_F(PersistenceManagerTest, RefusesCutOnes) {
-    const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
-    for (size_t size = 0; size < golden.size(); size += 7) {
-        HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
-        hosted.dataSet.assign(golden.begin(), golden.begin() + static_cast<ptrdiff_t>(size));
-        EXPECT_FALSE(hosted.Load()) << size;
-        EXPECT_TRUE(hosted.Enter()) << "it may begin anew";
-        EXPECT_TRUE(hosted.Release());
+    for (DWORD version = 1; version <= newestVersion; ++version) {
+        const std::vector<BYTE> golden = ReadGoldenFile(version);
+        for (size_t size = 0; size < golden.size(); ++size) {
+            HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+            hosted.dataSet.assign(golden.begin(), golden.begin() + static_cast<ptrdiff_t>(size));
+            EXPECT_FALSE(hosted.Load()) << version << ", " << size;
+            EXPECT_TRUE(hosted.Enter()) << "it may begin anew";
+            EXPECT_TRUE(hosted.Release());
+        }
     }
 }
 
@@ -333,6 +335,22 @@ TEST_F(PersistenceManagerTest, MayBePublishedByAnotherThreadDuringASave) {
     EXPECT_EQ(hosted.As<IPersistStreamInit>()->Save(busy, TRUE), S_OK);
     EXPECT_TRUE(IsDirty(hosted));
     EXPECT_TRUE(hosted.Release());
+}
+
+TEST_F(PersistenceManagerTest, IsKeptAsItWasSavedLast) {
+    HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
+    CPersistenceManager& dataSet = *host.dtm->GetPersistenceManager();
+    dataSet.SetDirty();
+    host.OnCall(L"OnParameterChanged", [&](FrameCall&) {
+        host.OnCall(L"OnParameterChanged", nullptr);
+        host.dtm->first.SetString(L"newer");
+        EXPECT_TRUE(dataSet.Publish(false, false));
+        EXPECT_EQ(hosted.Save(), S_OK);
+    });
+    EXPECT_EQ(hosted.Save(), S_OK);
+    ASSERT_TRUE(hosted.Release());
+    ASSERT_TRUE(hosted.Load());
+    EXPECT_EQ(host.dtm->first.GetString(), L"newer");
 }
 
 namespace {

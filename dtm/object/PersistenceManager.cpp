@@ -358,7 +358,13 @@ void CPersistenceManager::ReadItems(CStreamWrapper& stream, const Header& header
     DWORD number = 0;
     for (IPersistence* item : items_) {
         if (header.version > 0 && ++number > header.count) break;
-        item->LoadFromXML(stream.ReadString());
+        const ULONGLONG start = stream.GetSize();
+        const std::wstring text = stream.ReadString();
+        // At the end of a stream a text is empty. From version 1 on the header tells that there is one.
+        if (header.version > 0 && stream.GetSize() == start) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::StreamError, L"An item is missing");
+        }
+        item->LoadFromXML(text);
         item->ClearModified();
     }
 }
