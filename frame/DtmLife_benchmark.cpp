@@ -42,4 +42,29 @@ void CreateLoadAndRelease(benchmark::State& state) {
 }
 BENCHMARK(CreateLoadAndRelease)->Arg(1)->Arg(1000)->Unit(benchmark::kMillisecond);
 
+// The frame stands still while it waits for PrepareToRelease.
+void Release(benchmark::State& state, void (*prepare)(GenericDtmHost&, HostedDtm&)) {
+    GenericDtmHost host;
+    host.AddRunningDtm();  // it keeps the schemas
+    for (auto _ : state) {
+        state.PauseTiming();
+        HostedDtm& dtm = host.AddRunningDtm();
+        dtm.Save();
+        prepare(host, dtm);
+        state.ResumeTiming();
+        if (!dtm.Ask(&IDtm::PrepareToRelease)) return state.SkipWithError("not released");
+        state.PauseTiming();
+        host.RunUntil([&] { return dtm.preparedToRelease; });
+        dtm.Drop();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK_CAPTURE(Release, Clean, [](GenericDtmHost&, HostedDtm&) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Release, UnsavedData, [](GenericDtmHost& host, HostedDtm&) {
+    host.dtm->first.SetString(L"edited");
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Release, OpenControl, [](GenericDtmHost& host, HostedDtm& dtm) {
+    host.OpenControl(dtm);
+})->Unit(benchmark::kMillisecond);
+
 }  // namespace

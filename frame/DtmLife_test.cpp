@@ -144,7 +144,9 @@ TEST_P(DtmLife, StaysWhereItIsWhenAStepFails) {
     EXPECT_EQ(host.CallsOf(L"OnErrorMessage").at(0).arguments[1], L"Device type not supported");
     EXPECT_EQ(host.dtm->GetState(), DtmState::NewEnabled);
 
-    ASSERT_TRUE(hosted.Start(deviceType));
+    host.dtm->stumbles = true;
+    EXPECT_FALSE(hosted.Start(deviceType));
+    ASSERT_TRUE(hosted.Start(deviceType)) << "it begins anew";
     host.dtm->failure = L"no communication";
     EXPECT_FALSE(hosted.SetCommunication(nullptr));
     EXPECT_EQ(host.dtm->GetState(), DtmState::Configured);

@@ -4,6 +4,7 @@
 
 #include "dtm/communication/Channel.h"
 #include "dtm/communication/ProtocolId.h"
+#include "frame/FdtDocuments.h"
 #include "frame/testing/GenericDtmHost.h"
 
 namespace {
@@ -58,6 +59,29 @@ TEST_F(DtmRelease, GivesTheLockBackToAFrameThatDoesNotSave) {
     ASSERT_TRUE(deleted.Ask(&IDtm::PrepareToDelete));
     EXPECT_EQ(deleted.lockCount, 0);
     ASSERT_TRUE(deleted.Release());
+}
+
+// The frame hears of the save, and may ask for everything in the middle of the release.
+TEST_F(DtmRelease, StartsNothingWhileItRuns) {
+    host.dtm->first.SetString(L"edited");
+    bool asked = false;
+    host.OnCall(L"SaveRequest", [&](FrameCall&) {
+        if (std::exchange(asked, true)) return;
+        EXPECT_FALSE(hosted.SetCommunication(nullptr));
+        EXPECT_FALSE(hosted.Ask(&IDtm::PrepareToDelete));
+        EXPECT_FALSE(hosted.Ask(&IDtm::PrepareToRelease));
+        EXPECT_EQ(hosted.OpenControl(FunctionCallDocument(CGenericDtm::controlFunction)), L"");
+        EXPECT_NE(hosted.Read(&IDtmParameter::GetParameters, L""), L"");
+    });
+    EXPECT_TRUE(hosted.Release());
+    EXPECT_TRUE(asked);
+    EXPECT_EQ(host.CallsOf(L"OnPreparedToRelease").size(), 1u);
+
+    ASSERT_TRUE(hosted.Load());
+    host.dtm->SetBusy(true);
+    EXPECT_FALSE(hosted.Ask(&IDtm::PrepareToRelease));
+    host.dtm->SetBusy(false);
+    EXPECT_TRUE(hosted.SetCommunication(nullptr)) << "a refused release hinders nothing";
 }
 
 TEST_F(DtmRelease, RefusesWhileAControlIsBeingTold) {

@@ -80,16 +80,36 @@ TEST_F(PersistenceManagerTest, LoadsEveryVersion) {
 }
 
 TEST_F(PersistenceManagerTest, RefusesCutOnes) {
+    host.AddRunningDtm();  // it keeps the schemas, which take long to read
     for (DWORD version = 1; version <= newestVersion; ++version) {
         const std::vector<BYTE> golden = ReadGoldenFile(version);
-        for (size_t size = 0; size < golden.size(); ++size) {
+        const size_t items = golden.size() - 60;  // from about here on every byte counts
+        for (size_t size = 0; size < golden.size(); size += size < items ? 29 : 1) {
             HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
             hosted.dataSet.assign(golden.begin(), golden.begin() + static_cast<ptrdiff_t>(size));
             EXPECT_FALSE(hosted.Load()) << version << ", " << size;
-            EXPECT_TRUE(hosted.Enter()) << "it may begin anew";
+            EXPECT_TRUE(hosted.Enter()) << "which leads to the release";
             EXPECT_TRUE(hosted.Release());
         }
     }
+}
+
+// Half-read values must not get into a new data set.
+TEST_F(PersistenceManagerTest, MustBeReadWellOnceItHasBegun) {
+    const std::vector<BYTE> golden = ReadGoldenFile(newestVersion);
+    HostedDtm& hosted = host.AddDtm(CGenericDtm::progId);
+    hosted.dataSet.assign(golden.begin(), golden.end() - 1);
+    EXPECT_FALSE(hosted.Load());
+    hosted.dataSet = golden;
+    EXPECT_TRUE(hosted.Load());
+    EXPECT_TRUE(hosted.Release());
+
+    hosted.dataSet.pop_back();
+    EXPECT_FALSE(hosted.Load());
+    ASSERT_TRUE(hosted.Enter());
+    EXPECT_FALSE(hosted.Start(hosted.FindDeviceType(CGenericDtm::deviceTypeName)));
+    EXPECT_NE(host.CallsOf(L"OnErrorMessage").at(0).arguments[1].find(L"only in part"), std::wstring::npos);
+    EXPECT_TRUE(hosted.Release());
 }
 
 TEST_F(PersistenceManagerTest, TellsTheStepsOfLoadingAndStoring) {

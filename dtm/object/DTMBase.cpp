@@ -28,7 +28,12 @@ CDTMBase::~CDTMBase() {
 
 bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
     if (owner) {
-        CreateHiddenWindow([this] { AsynchronousReleaseDTM(); });
+        // Without it nothing would ever let go of the owner.
+        if (!CreateHiddenWindow([this] { AsynchronousReleaseDTM(); })) {
+            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
+                            L"The hidden window cannot be created!");
+            return false;
+        }
         owner_ = owner;
     }
     bool initialized = false;

@@ -38,9 +38,9 @@ CDTMBaseImpl::~CDTMBaseImpl() {
     GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
 }
 
-void CDTMBaseImpl::CreateHiddenWindow(std::function<void()> released) {
+bool CDTMBaseImpl::CreateHiddenWindow(std::function<void()> released) {
     decoupler_ = std::make_unique<CMessageDecoupler>();
-    decoupler_->CreateHiddenWindow(std::move(released));
+    return decoupler_->CreateHiddenWindow(std::move(released));
 }
 
 bool CDTMBaseImpl::PostReleaseMessage() {

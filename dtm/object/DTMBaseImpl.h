@@ -131,7 +131,7 @@ public:
 protected:
     // The hidden window on the frame's thread that has work done outside of the frame's calls. `released` is
     // called when it has gone after PostReleaseMessage, which is false without a window.
-    void CreateHiddenWindow(std::function<void()> released);
+    bool CreateHiddenWindow(std::function<void()> released);
     bool PostReleaseMessage();
     void CloseHiddenWindow();
 
@@ -153,6 +153,8 @@ protected:
     void SetFdtVersion(LONG version);
 
     void LogFailure(const CBaseException& failure);
+
+    std::atomic<bool> releasing_ = false;  // a release or a deletion runs
 
 private:
     // Where the satellite component is not registered, its library registers itself.
@@ -191,7 +193,7 @@ private:
     std::shared_ptr<CFdtVersionExtenderBase> versionExtender_;
 
     CDeviceType deviceType_;
-    CInternalPersistenceAdapter persistenceAdapter_{*this, deviceType_};
+    CInternalPersistenceAdapter persistenceAdapter_{*this, deviceType_, functionManager_};
     CPersistenceManager persistenceManager_;
     CDTMParameterDocumentImpl parameterDocument_;
     CFunctionManager functionManager_;

@@ -44,7 +44,8 @@ void CDTMBaseImpl::CanOpenPrivateDialog(bool enabled) {
 }
 
 bool CDTMBaseImpl::VerifyCondition(DtmOperation operation) {
-    if (!terminated_ && stateMachine_.IsConditionAllowed(operation)) return true;
+    const bool isHindered = releasing_ && !CDTMStateMachine::IsAllowedDuringRelease(operation);
+    if (!terminated_ && !isHindered && stateMachine_.IsConditionAllowed(operation)) return true;
     throw CBaseException(FormatSourceLocation(), ErrorCode::OperationRejected,
                          CDTMStateMachine::GetConditionName(operation) + L" [State:" +
                              CDTMStateMachine::GetStateName(GetState()) + L"]");

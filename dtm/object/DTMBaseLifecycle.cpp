@@ -8,7 +8,20 @@
 
 namespace {
 
+constexpr wchar_t halfReadText[] =
+    L"The stored data set could be read only in part. Please release the DTM and create it anew.";
 constexpr DWORD patience = 100;  // milliseconds in which the frame may finish what the release waits for
+
+class RaisedFlag {
+public:
+    explicit RaisedFlag(std::atomic<bool>& flag) : flag_(flag) { flag_ = true; }
+    ~RaisedFlag() { flag_ = false; }
+    RaisedFlag(const RaisedFlag&) = delete;
+    RaisedFlag& operator=(const RaisedFlag&) = delete;
+
+private:
+    std::atomic<bool>& flag_;
+};
 
 // The release or the deletion, as the data set knows it.
 class DataSetRelease {
@@ -39,6 +52,11 @@ HRESULT CDTMBase::_Environment(BSTR systemTag, IFdtContainer* container, VARIANT
 HRESULT CDTMBase::_InitNew(BSTR deviceType, VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::InitNew);
+        if (GetPersistenceManager()->IsHalfRead()) {
+            SignalError(halfReadText);
+            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(), halfReadText);
+            return false;
+        }
         CDeviceType offered(ToText(deviceType), this);
         if (!Callback_AcceptDeviceType(offered)) {
             SignalError(
@@ -47,7 +65,7 @@ HRESULT CDTMBase::_InitNew(BSTR deviceType, VARIANT_BOOL* result) {
                             L"Device type was not accepted!", BstrView(deviceType));
             return false;
         }
-        Callback_SetDeviceType(offered);
+        GetPersistenceManager()->TakeDeviceType(offered);
         SetDeviceType(offered);
         SetState(DtmState::Running, false, {});
         GetPersistenceManager()->Publish(false, true);
@@ -95,6 +113,7 @@ HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
 }
 
 bool CDTMBase::BecomeZombie() {
+    const RaisedFlag releasing(releasing_);
     // A control that is being told something waits for this thread, and the release would wait for it.
     if (!PumpUntil([&] { return !GetUIManager()->IsDelivering(); }, patience)) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
@@ -103,8 +122,9 @@ bool CDTMBase::BecomeZombie() {
     if (!Callback_PrepareToRelease()) return false;
     GetUIManager()->Shutdown();
     PublishIfConfigured();
-    if (GetState() == DtmState::Configured &&
-        !PumpUntil([&] { return !GetPersistenceManager()->IsDirty(); }, patience)) {
+    const auto isSaved = [&] { return !GetPersistenceManager()->IsDirty(); };
+    const DWORD savingTime = GetPersistenceManager()->IsSaveExpected() ? patience : 0;
+    if (GetState() == DtmState::Configured && !PumpUntil(isSaved, savingTime)) {
         GetLogger().Log(LogLevel::Warning, GetTag(), FormatSourceLocation(),
                         L"The frame has not saved the data set");
     }
@@ -139,6 +159,7 @@ HRESULT CDTMBase::_PrepareToDelete(VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::PreparedToDelete);
         ThrowIfBusy();
+        const RaisedFlag releasing(releasing_);
         if (!Callback_PrepareToDelete()) return false;
         if (GetUIManager()->HasOpenControls()) {
             throw CBaseException(FormatSourceLocation(), ErrorCode::OpenViews);

@@ -1,5 +1,6 @@
 #include "dtm/object/DTMStateMachine.h"
 
+#include <algorithm>
 #include <iterator>
 
 #include "dtm/object/DtmStateSet.h"
@@ -103,6 +104,11 @@ constexpr OperationRow operationTable[] = {
     {L"IDtmSingleDeviceDataAccess::WriteRequest", reachable},
 };
 
+constexpr DtmOperation refusedDuringRelease[] = {
+    DtmOperation::SetCommunication,      DtmOperation::PreparedToDelete,      DtmOperation::PrepareToRelease,
+    DtmOperation::InvokeFunctionRequest, DtmOperation::DtmActiveXInformation, DtmOperation::DtmDocumentation,
+};
+
 template <class Row, std::size_t size, class Index>
 const Row* Find(const Row (&table)[size], Index index) {
     const auto position = static_cast<std::size_t>(index);
@@ -134,6 +140,10 @@ void CDTMStateMachine::SetState(DtmState newState, bool forced, const std::wstri
         tracker_.Add(oldState, newState, info);
     }
     tracker_.Notify();
+}
+
+bool CDTMStateMachine::IsAllowedDuringRelease(DtmOperation operation) {
+    return std::ranges::find(refusedDuringRelease, operation) == std::end(refusedDuringRelease);
 }
 
 bool CDTMStateMachine::IsCommunicatingState(DtmState state) {

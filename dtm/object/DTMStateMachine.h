@@ -21,6 +21,8 @@ public:
     void SetState(DtmState newState, bool forced, const std::wstring& info);
     CStateTracker& GetTracker() { return tracker_; }
 
+    // While a release or a deletion runs, nothing is started and no other state begun; reading goes on.
+    static bool IsAllowedDuringRelease(DtmOperation operation);
     static bool IsCommunicatingState(DtmState state);
     static std::wstring GetStateName(DtmState state);
     static std::wstring GetConditionName(DtmOperation operation);

@@ -54,6 +54,11 @@ void CFunctionManager::CreateFunctionsDocument(IDTMStatus* status, IDTMNotificat
     notification_ = notification;
     userInterfaces_ = userInterfaces;
     callback_ = callback;
+    RemoveFunctions();
+}
+
+void CFunctionManager::RemoveFunctions() {
+    functions_.clear();
     document_ = GetXMLLoader().LoadFromString(functionsTemplate, false, GetNullNamespaceManager());
 }
 

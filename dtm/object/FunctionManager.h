@@ -43,6 +43,8 @@ public:
     std::wstring GetFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
     std::wstring GetPrintFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
 
+    // The list is empty again, as in the beginning.
+    void RemoveFunctions();
     // An id that is there already throws 523. The functions belong to this object.
     void RegisterFunction(std::unique_ptr<IFunction> function);
     CFunctionBase* AddFunctionsElement(LONG functionId, const std::wstring& labelKey,

@@ -21,4 +21,5 @@ public:
     virtual void SetDataSetState(LONG state) = 0;
     virtual void SetDeviceType(CDeviceType& deviceType) = 0;
     virtual bool HasNoDeviceType() = 0;
+    virtual void RemoveFunctions() = 0;
 };

@@ -3,14 +3,16 @@
 #include <atomic>
 
 #include "dtm/documents/DeviceType.h"
+#include "dtm/object/FunctionManager.h"
 #include "dtm/object/IDTMStatus.h"
 #include "dtm/object/IInternalPersistenceAdapter.h"
 
-// Reads and writes the DTM-level values of the data set where they live: the status and the device type.
+// Reads and writes the DTM-level values of the data set where they live: the status, the device type, and the
+// functions that come with it.
 class CInternalPersistenceAdapter : public IInternalPersistenceAdapter {
 public:
-    CInternalPersistenceAdapter(IDTMStatus& status, CDeviceType& deviceType)
-        : status_(status), deviceType_(deviceType) {}
+    CInternalPersistenceAdapter(IDTMStatus& status, CDeviceType& deviceType, CFunctionManager& functions)
+        : status_(status), deviceType_(deviceType), functions_(functions) {}
 
     bool IsModified() override { return modified_ || deviceType_.IsModified(); }
     void SetModified() override { modified_ = true; }
@@ -25,9 +27,11 @@ public:
     void SetDataSetState(LONG state) override { status_.SetDataSetState(state); }
     void SetDeviceType(CDeviceType& deviceType) override { deviceType.CopyTo(deviceType_); }
     bool HasNoDeviceType() override { return !deviceType_.GetDocument(); }
+    void RemoveFunctions() override { functions_.RemoveFunctions(); }
 
 private:
     IDTMStatus& status_;
     CDeviceType& deviceType_;
+    CFunctionManager& functions_;
     std::atomic<bool> modified_ = true;
 };

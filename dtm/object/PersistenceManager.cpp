@@ -45,6 +45,14 @@ void CPersistenceManager::AddItem(IPersistence* item) {
     items_.push_back(item);
 }
 
+void CPersistenceManager::TakeDeviceType(CDeviceType& deviceType) {
+    if (std::exchange(hasTakenDeviceType_, true)) {
+        items_.clear();
+        adapter_->RemoveFunctions();
+    }
+    callback_->Callback_SetDeviceType(deviceType);
+}
+
 // --- The lock ---
 
 bool CPersistenceManager::HoldsLock() {
@@ -125,7 +133,7 @@ void CPersistenceManager::Unlock() {
     } else {
         unlockDeferred_ = true;
         guard.unlock();
-        notification_->SignalSaveRequest();
+        AskForSave();
     }
 }
 
@@ -205,8 +213,19 @@ bool CPersistenceManager::Publish(bool notifyFrame, bool force) {
             return true;
         }
     }
-    if (notifyFrame) notification_->SignalSaveRequest();
+    if (notifyFrame) AskForSave();
     return true;
+}
+
+void CPersistenceManager::AskForSave() {
+    if (!notification_->SignalSaveRequest()) return;
+    CAutoLock lock(imageGuard_);
+    saveAccepted_ = dirty_;
+}
+
+bool CPersistenceManager::IsSaveExpected() {
+    CAutoLock lock(imageGuard_);
+    return dirty_ && saveAccepted_;
 }
 
 void CPersistenceManager::WriteImage() {
@@ -245,7 +264,7 @@ void CPersistenceManager::WriteToStream(IStream* stream, bool clearDirty) {
         CopyStreamData(saved.stream, stream, saved.size);
         if (clearDirty) {
             CAutoLock lock(imageGuard_);
-            if (IsUnchangedSince(saved)) dirty_ = false;
+            if (IsUnchangedSince(saved)) dirty_ = saveAccepted_ = false;
         }
         if (wasDirty && clearDirty) notification_->SignalParameterChanged();
         Guard guard(lock_);
@@ -299,6 +318,7 @@ void CPersistenceManager::HandleReadStream(IStream* stream) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::DeviceTypeNotSupported);
     }
     const bool isFirst = ApplyLoadedDeviceType(deviceType);
+    halfRead_ = true;
     FireDataSetEvent(DataSetEvent::BeginImport);
 
     CAutoLock lock(imageGuard_);
@@ -313,6 +333,7 @@ void CPersistenceManager::HandleReadStream(IStream* stream) {
     CopyStreamData(stream, copy, size);
     image_ = {copy, size};
     mustRebuild_ = false;
+    halfRead_ = false;
 }
 
 // Stores the start of the data set as the position to return to.
@@ -341,7 +362,7 @@ bool CPersistenceManager::ApplyLoadedDeviceType(CDeviceType& deviceType) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::OperationRejected,
                              L"Reload in state Zombie not allowed!");
     }
-    callback_->Callback_SetDeviceType(deviceType);
+    TakeDeviceType(deviceType);
     return true;
 }
 

@@ -51,6 +51,9 @@ public:
     // An item lives as long as the DTM object, and is there before the first values are read or written: it
     // is added when the DTM takes its device type.
     void AddItem(IPersistence* item);
+    // Has the DTM take it, which registers the items and the functions. After an attempt that has failed it
+    // begins anew.
+    void TakeDeviceType(CDeviceType& deviceType);
     IRepository* GetRepository() { return &repository_; }
 
     // False when the frame refuses it, the DTM is at its end, or its release begins during the wait. The
@@ -66,7 +69,11 @@ public:
     void WriteToStream(IStream* stream, bool clearDirty);
     void ReadFromStream(IStream* stream);
 
-    LONG IsDirty();  // 1 or 0
+    // Loading has failed after the device type was taken; the next good load mends it.
+    bool IsHalfRead() const { return halfRead_; }
+
+    LONG IsDirty();         // 1 or 0
+    bool IsSaveExpected();  // the frame has accepted a request for what is dirty
     void SetDirty();
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
@@ -105,6 +112,7 @@ private:
     bool MustWait();
     void AddCount();
 
+    void AskForSave();
     bool HasModifications();
     void WriteImage();
     Image CopyImage();
@@ -125,6 +133,8 @@ private:
     IInternalPersistenceAdapter* adapter_ = nullptr;
     std::vector<IPersistence*> items_;
     CRepository repository_;
+    bool hasTakenDeviceType_ = false;  // or tried to
+    bool halfRead_ = false;
 
     const DWORD frameThread_ = GetCurrentThreadId();
 
@@ -145,5 +155,6 @@ private:
     Image image_;
     ULONG lastChange_ = 0;  // counts the new images and the calls of SetDirty
     bool dirty_ = true;
-    bool mustRebuild_ = false;  // building or loading failed half-way: no flag tells what has changed
+    bool saveAccepted_ = false;  // by the frame, since it has saved last
+    bool mustRebuild_ = false;   // building or loading failed half-way: no flag tells what has changed
 };

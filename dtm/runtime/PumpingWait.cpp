@@ -33,18 +33,24 @@ bool IsInput(UINT message) {
            (message >= WM_MOUSEFIRST && message <= WM_MOUSELAST);
 }
 
+// False when no message is there.
+bool PumpMessage(QuitKeeper& keeper) {
+    MSG message;
+    if (!PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) return false;
+    if (message.message == WM_QUIT) {
+        keeper.Keep(message);
+    } else if (!IsInput(message.message)) {
+        TranslateMessage(&message);
+        DispatchMessageW(&message);
+    }
+    return true;
+}
+
 }  // namespace
 
 void PumpMessages() {
     QuitKeeper keeper;
-    MSG message;
-    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
-        if (message.message == WM_QUIT) {
-            keeper.Keep(message);
-        } else if (!IsInput(message.message)) {
-            TranslateMessage(&message);
-            DispatchMessageW(&message);
-        }
+    while (PumpMessage(keeper)) {
     }
 }
 
@@ -72,10 +78,11 @@ bool WaitForSingleObjectPumping(HANDLE handle, DWORD milliseconds) {
 
 bool PumpUntil(const std::function<bool()>& condition, DWORD milliseconds) {
     constexpr DWORD step = 10;  // the condition may come true without a message
+    QuitKeeper keeper;
     const DWORD start = GetTickCount();
     while (!condition()) {
         if (GetTickCount() - start >= milliseconds) return false;
-        WaitForMultipleObjectsPumping(0, nullptr, step);
+        if (!PumpMessage(keeper)) MsgWaitForMultipleObjects(0, nullptr, FALSE, step, QS_ALLINPUT);
     }
     return true;
 }

@@ -92,8 +92,8 @@ void CWorkerQueue<Item>::Run() {
     for (;;) {
         changed_.wait(lock, [this] { return pausing_ || !items_.empty() || !running_; });
         if (pausing_) {
-            paused_.Set();
-            changed_.wait(lock, [this] { return !pausing_; });
+            paused_.Set();  // after each wake-up: the next pause may have begun already
+            changed_.wait(lock);
         } else if (!items_.empty()) {
             std::unique_ptr<Item> item = std::move(items_.front());
             items_.pop_front();

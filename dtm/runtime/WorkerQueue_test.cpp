@@ -143,6 +143,17 @@ TEST_F(WorkerQueueTest, PausesBetweenItems) {
     EXPECT_EQ(handled_, (std::vector<int>{0, 5, 1, 3}));
 }
 
+TEST_F(WorkerQueueTest, PausesAgainAtOnce) {
+    Start();
+    const DWORD start = GetTickCount();
+    for (int i = 0; i < 20; ++i) {
+        queue_.Pause(true);
+        queue_.Resume();
+    }
+    EXPECT_LT(GetTickCount() - start, 1000u) << "each has waited for its end";
+    queue_.Stop(false);
+}
+
 TEST_F(WorkerQueueTest, GoesOnAfterAPauseWhenAnItemComesIntoTheEmptyQueue) {
     Start();
     queue_.Pause(true);

@@ -27,6 +27,7 @@ void CGenericDtm::Callback_SetDeviceType(CDeviceType&) {
                                               FunctionAvailability::Always, true);
     GetFunctionManager()->AddFunctionsElement(plainFunction, L"OK_KEY", FunctionAvailability::Always, false);
     GetPersistenceManager()->AddItem(&first);
+    if (std::exchange(stumbles, false)) throw std::runtime_error("stumbled");
     GetPersistenceManager()->AddItem(&second);
     busInformation.SetBusAddress(1);
 }

@@ -46,6 +46,7 @@ public:
     std::wstring failure;      // of the next callbacks
     std::wstring information;  // in place of the usual document
     std::vector<DataSetEvent> events;
+    bool stumbles = false;            // in the middle of taking its device type
     std::function<void()> onRelease;  // where other DTMs wait for their worker
     FragileText first;
     CStringObject second;
