@@ -13,6 +13,7 @@
 #include "dtm/runtime/XMLUtilities.h"
 #include "frame/FdtDocuments.h"
 #include "frame/testing/GenericDtmHost.h"
+#include "platform/window/Window.h"
 
 namespace {
 
@@ -201,7 +202,7 @@ TEST_P(DtmLife, TellsTheFrameOfItsOnlineState) {
     ASSERT_TRUE(hosted.SetCommunication(nullptr));
     host.ForgetCalls();
     for (const DtmState state : {DtmState::GoingOnline, DtmState::Online, DtmState::CommunicationSet}) {
-        host.dtm->SetState(state, false, {});
+        host.dtm->SetState(state);
     }
     EXPECT_TRUE(host.Calls().empty());  // not from inside the change
     ASSERT_TRUE(host.RunUntil([&] { return host.control->updates.size() >= 4; }));
@@ -227,8 +228,8 @@ TEST_P(DtmLife, TellsWhyItsConnectionWasAborted) {
     host.control->updates = {L"none yet"};
     ASSERT_TRUE(hosted.SetCommunication(nullptr));
     const auto abort = [&](const std::wstring& info) {
-        host.dtm->SetState(DtmState::GoingOnline, false, {});
-        host.dtm->SetState(DtmState::Online, false, {});
+        host.dtm->SetState(DtmState::GoingOnline);
+        host.dtm->SetState(DtmState::Online);
         EXPECT_TRUE(
             host.RunUntil([&] { return host.control->updates.back() == L"<DTMInfo state='Online' />"; }));
         host.RunFor(0);  // the frame hears of it, too
@@ -288,6 +289,23 @@ TEST(DtmStart, LeavesNothingBehindWhenItFails) {
     EXPECT_TRUE(GetLanguageSupport().FindText(L"KEY"));
     EXPECT_TRUE(last.Release());
     EXPECT_FALSE(GetLanguageSupport().FindText(L"KEY"));
+}
+
+// Without the window nothing would ever let go of the DTM.
+TEST(DtmStart, NeedsItsHiddenWindow) {
+    GenericDtmHost host;
+    const auto create = [](DWORD style, HWND parent) {
+        return CreateWindowExW(0, L"STATIC", nullptr, style, 0, 0, 0, 0, parent, nullptr, nullptr, nullptr);
+    };
+    std::vector<HWND> windows;  // all that the system has, in groups
+    while (const HWND window = create(0, nullptr)) {
+        windows.push_back(window);
+        for (int i = 0; i < 500; ++i) create(WS_CHILD, window);
+    }
+    _com_ptr_t<CComObject<CGenericDtmObject>> object;
+    EXPECT_EQ(CComObject<CGenericDtmObject>::CreateInstance(object), E_FAIL);
+    for (const HWND window : windows) DestroyWindow(window);
+    EXPECT_TRUE(host.AddRunningDtm().Release());
 }
 
 TEST(DtmStart, FindsTheSatelliteBesideItself) {

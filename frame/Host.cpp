@@ -6,6 +6,7 @@
 #include "frame/FrameContainer.h"
 #include "platform/com/Apartment.h"
 #include "platform/com/ComError.h"
+#include "platform/com/HeldLocks.h"
 #include "platform/com/Registry.h"
 
 Host::Apartment::Apartment() {
@@ -56,6 +57,7 @@ void Host::OnCall(const std::wstring& method, std::function<void(FrameCall&)> ha
 
 bool Host::Take(FrameCall& call) {
     calls_.push_back(call);
+    if (GetHeldLocks() > 0 && onCallWithLock) onCallWithLock(call);
     const auto found = handlers_.find(call.method);
     if (found != handlers_.end()) {
         const auto handler = found->second;  // it may replace itself

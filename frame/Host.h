@@ -45,6 +45,9 @@ public:
     // Runs in the middle of each call of the method, before the frame does its own part, which it leaves out
     // when the handler has refused or failed the call. Null takes the handler away.
     void OnCall(const std::wstring& method, std::function<void(FrameCall&)> handler);
+    // A call came while its DTM held a lock. The frame may call back before it answers, and then everything
+    // can come to a standstill.
+    std::function<void(const FrameCall&)> onCallWithLock;
     // The container no longer answers a query for this interface.
     void Withhold(REFIID iid) { withheld_.insert(iid); }
 

@@ -4,15 +4,11 @@
 #include "dtm/documents/DTMInformationDocumentImpl.h"
 #include "dtm/documents/DeviceType.h"
 #include "dtm/documents/XMLTagFilter.h"
-#include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
-#include "dtm/runtime/MessageDecoupler.h"
 #include "dtm/runtime/Paths.h"
 #include "dtm/runtime/XMLLoader.h"
 
 namespace {
-
-constexpr wchar_t defaultLanguage[] = L"1033";
 
 // A protocol id names a file of the frame's schema folder, never one outside of it.
 bool IsFileName(const std::wstring& name) {
@@ -20,53 +16,6 @@ bool IsFileName(const std::wstring& name) {
 }
 
 }  // namespace
-
-CDTMBase::~CDTMBase() {
-    lifetime_ = nullptr;
-    GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
-}
-
-bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
-    if (owner) {
-        // Without it nothing would ever let go of the owner.
-        if (!CreateHiddenWindow([this] { AsynchronousReleaseDTM(); })) {
-            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
-                            L"The hidden window cannot be created!");
-            return false;
-        }
-        owner_ = owner;
-    }
-    bool initialized = false;
-    LogFailures(GetTag(), [&] {
-        Callback_GetLoggerConfiguration();
-        InitializeServices(this, module);
-        initialized = true;
-        std::wstring language = GetLanguageSupport().GetLanguage();
-        if (language.empty()) language = defaultLanguage;
-        Callback_SetLanguage(language);
-        SetLanguage(language);
-    });
-    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
-    if (!initialized) {
-        Terminate();
-        CloseHiddenWindow();
-        owner_ = nullptr;
-    }
-    return initialized;
-}
-
-void CDTMBase::Terminate() {
-    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
-    LogFailures(GetTag(), [&] { TerminateServices(); });
-}
-
-// Runs on the frame's thread when the hidden window has gone, some time after PrepareToRelease has returned.
-void CDTMBase::AsynchronousReleaseDTM() {
-    const IUnknownPtr owner = EnterMethod(Place::current());
-    SignalPreparedToRelease();
-    Terminate();
-    owner_ = nullptr;
-}
 
 IUnknownPtr CDTMBase::EnterMethod(const std::wstring& location) {
     GetLogger().Log(LogLevel::LibraryTrace, GetTag(), location, {});

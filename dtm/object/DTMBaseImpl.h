@@ -61,7 +61,7 @@ public:
     // when there is no hidden window, or no longer.
     bool PostWork(std::function<void()> work);
 
-    // The DTM's own channel object of that name; throws 582 when there is none.
+    // The DTM's own channel object of that name; throws ChannelNotFound when there is none.
     IFdtChannelPtr FindChannelByName(const std::wstring& name);
 
     // IDTMNotification
@@ -109,7 +109,7 @@ public:
     IDtmAuditTrailEventsPtr GetAuditTrailEvents() override { return GetContainer(); }
 
     // IDTMStatus
-    void SetState(DtmState state, bool forced, const std::wstring& info) override;
+    void SetState(DtmState state, bool forced = false, const std::wstring& info = {}) override;
     void SetDataSetState(LONG state) override;
     void SetIsCommunicating(bool communicating) override;
     DtmState GetState() override { return stateMachine_.GetState(); }
@@ -140,7 +140,7 @@ protected:
     // Closes what is open and gives everything of the frame back; calling it again does nothing.
     void TerminateServices();
 
-    // The outside satellite's collection, which holds the DTM's channel objects. Throws 534.
+    // The outside satellite's collection, which holds the DTM's channel objects. Throws ComObjectNotCreated.
     virtual IChannelDictionaryPtr OnCreateChannelCollection();
     IChannelDictionaryPtr GetChannels() const { return channels_; }
 

@@ -1,13 +1,16 @@
-// The calls that lead a DTM through its life.
+// The life of a DTM, in the order of its steps: from Initialize to the last reference to itself.
 
 #include "dtm/documents/DeviceType.h"
 #include "dtm/object/DTMBase.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
+#include "dtm/runtime/MessageDecoupler.h"
 #include "dtm/runtime/PumpingWait.h"
 
 namespace {
 
+constexpr wchar_t defaultLanguage[] = L"1033";
 constexpr wchar_t halfReadText[] =
     L"The stored data set could be read only in part. Please release the DTM and create it anew.";
 constexpr DWORD patience = 100;  // milliseconds in which the frame may finish what the release waits for
@@ -37,6 +40,45 @@ private:
 
 }  // namespace
 
+CDTMBase::~CDTMBase() {
+    lifetime_ = nullptr;
+    GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(), {});
+}
+
+bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
+    if (owner) {
+        // Without it nothing would ever let go of the owner.
+        if (!CreateHiddenWindow([this] { AsynchronousReleaseDTM(); })) {
+            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
+                            L"The hidden window cannot be created!");
+            return false;
+        }
+        owner_ = owner;
+    }
+    bool initialized = false;
+    LogFailures(GetTag(), [&] {
+        Callback_GetLoggerConfiguration();
+        InitializeServices(this, module);
+        initialized = true;
+        std::wstring language = GetLanguageSupport().GetLanguage();
+        if (language.empty()) language = defaultLanguage;
+        Callback_SetLanguage(language);
+        SetLanguage(language);
+    });
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
+    if (!initialized) {
+        Terminate();
+        CloseHiddenWindow();
+        owner_ = nullptr;
+    }
+    return initialized;
+}
+
+void CDTMBase::Terminate() {
+    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), {});
+    LogFailures(GetTag(), [&] { TerminateServices(); });
+}
+
 HRESULT CDTMBase::_Environment(BSTR systemTag, IFdtContainer* container, VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::Environment);
@@ -44,7 +86,7 @@ HRESULT CDTMBase::_Environment(BSTR systemTag, IFdtContainer* container, VARIANT
         SetContainer(container);
         SetFdtVersion(GetDtmEvents2() ? FdtVersion::Fdt_1_2_1 : FdtVersion::Fdt_1_2);
         LoadSchemas();
-        SetState(GetState() == DtmState::NewCreated ? DtmState::NewEnabled : DtmState::Running, false, {});
+        SetState(GetState() == DtmState::NewCreated ? DtmState::NewEnabled : DtmState::Running);
         return true;
     });
 }
@@ -67,7 +109,7 @@ HRESULT CDTMBase::_InitNew(BSTR deviceType, VARIANT_BOOL* result) {
         }
         GetPersistenceManager()->TakeDeviceType(offered);
         SetDeviceType(offered);
-        SetState(DtmState::Running, false, {});
+        SetState(DtmState::Running);
         GetPersistenceManager()->Publish(false, true);
         return true;
     });
@@ -77,7 +119,7 @@ HRESULT CDTMBase::_Config(BSTR userInformation, VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::Config);
         SetUserInfo(ToText(userInformation));
-        SetState(DtmState::Configured, false, {});
+        SetState(DtmState::Configured);
         return true;
     });
 }
@@ -86,12 +128,12 @@ HRESULT CDTMBase::_SetCommunication(IFdtCommunication* communication, VARIANT_BO
     return AnswerFlag(result, [&] {
         VerifyCondition(DtmOperation::SetCommunication);
         SetCommunication(communication);
-        SetState(DtmState::CommunicationSet, false, {});
+        SetState(DtmState::CommunicationSet);
         bool started = false;
         LogFailures(GetTag(), [&] { started = Callback_OnCommunicationSet(); });
         if (!started) {
             SetCommunication(nullptr);
-            SetState(DtmState::Configured, false, {});
+            SetState(DtmState::Configured);
         }
         return started;
     });
@@ -99,6 +141,43 @@ HRESULT CDTMBase::_SetCommunication(IFdtCommunication* communication, VARIANT_BO
 
 void CDTMBase::ThrowIfBusy() {
     if (IsBusy()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+}
+
+HRESULT CDTMBase::_PrepareToReleaseCommunication(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::PrepareToReleaseCommunication);
+        ThrowIfBusy();
+        bool signalsLater = false;
+        if (!Callback_PrepareToReleaseCommunication(signalsLater)) return false;
+        if (!signalsLater) SignalPreparedToReleaseCommunication();
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_ReleaseCommunication(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::ReleaseCommunication);
+        if (!Callback_ReleaseCommunication()) return false;
+        SetCommunication(nullptr);
+        SetState(DtmState::Configured);
+        return true;
+    });
+}
+
+HRESULT CDTMBase::_PrepareToDelete(VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        VerifyCondition(DtmOperation::PreparedToDelete);
+        ThrowIfBusy();
+        const RaisedFlag releasing(releasing_);
+        if (!Callback_PrepareToDelete()) return false;
+        if (GetUIManager()->HasOpenControls()) {
+            throw CBaseException(FormatSourceLocation(), ErrorCode::OpenViews);
+        }
+        const DataSetRelease release(*GetPersistenceManager());
+        GetPersistenceManager()->ReturnFrameLock();
+        SetState(DtmState::Destroyed);
+        return true;
+    });
 }
 
 HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
@@ -129,46 +208,9 @@ bool CDTMBase::BecomeZombie() {
                         L"The frame has not saved the data set");
     }
     GetPersistenceManager()->ReturnFrameLock();
-    SetState(DtmState::Zombie, false, {});
+    SetState(DtmState::Zombie);
     GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), L"DTM is in zombie state");
     return true;
-}
-
-HRESULT CDTMBase::_PrepareToReleaseCommunication(VARIANT_BOOL* result) {
-    return AnswerFlag(result, [&] {
-        VerifyCondition(DtmOperation::PrepareToReleaseCommunication);
-        ThrowIfBusy();
-        bool signalsLater = false;
-        if (!Callback_PrepareToReleaseCommunication(signalsLater)) return false;
-        if (!signalsLater) SignalPreparedToReleaseCommunication();
-        return true;
-    });
-}
-
-HRESULT CDTMBase::_ReleaseCommunication(VARIANT_BOOL* result) {
-    return AnswerFlag(result, [&] {
-        VerifyCondition(DtmOperation::ReleaseCommunication);
-        if (!Callback_ReleaseCommunication()) return false;
-        SetCommunication(nullptr);
-        SetState(DtmState::Configured, false, {});
-        return true;
-    });
-}
-
-HRESULT CDTMBase::_PrepareToDelete(VARIANT_BOOL* result) {
-    return AnswerFlag(result, [&] {
-        VerifyCondition(DtmOperation::PreparedToDelete);
-        ThrowIfBusy();
-        const RaisedFlag releasing(releasing_);
-        if (!Callback_PrepareToDelete()) return false;
-        if (GetUIManager()->HasOpenControls()) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::OpenViews);
-        }
-        const DataSetRelease release(*GetPersistenceManager());
-        GetPersistenceManager()->ReturnFrameLock();
-        SetState(DtmState::Destroyed, false, {});
-        return true;
-    });
 }
 
 void CDTMBase::PublishIfConfigured() {
@@ -188,4 +230,12 @@ void CDTMBase::LockPublishUnlockSequence() {
     if (!failure.IsSet()) return;
     LogFailure(failure);
     SignalError(failure.GetErrorText());
+}
+
+// Runs on the frame's thread when the hidden window has gone, some time after PrepareToRelease has returned.
+void CDTMBase::AsynchronousReleaseDTM() {
+    const IUnknownPtr owner = EnterMethod(Place::current());
+    SignalPreparedToRelease();
+    Terminate();
+    owner_ = nullptr;
 }

@@ -8,7 +8,7 @@ HRESULT CDTMBase::_InitNew() {
         EnterMethod(FormatSourceLocation(L"CDTMBase::_InitNew (IPersistInit)", Place::current()));
     const bool done = LogFailures(GetTag(), [&] {
         VerifyCondition(DtmOperation::PersistInitNew);
-        SetState(DtmState::NewCreated, false, {});
+        SetState(DtmState::NewCreated);
     });
     return done ? S_OK : E_FAIL;
 }
@@ -17,7 +17,7 @@ HRESULT CDTMBase::_Load(IStream* stream) {
     return AnswerResult([&] {
         VerifyCondition(DtmOperation::PersistLoad);
         GetPersistenceManager()->ReadFromStream(stream);
-        SetState(DtmState::ExistingCreated, false, {});
+        SetState(DtmState::ExistingCreated);
     });
 }
 

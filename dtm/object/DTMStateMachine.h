@@ -16,7 +16,7 @@ public:
     bool IsTransitionAllowed(DtmState newState) const;
     bool IsCommunicating() const { return IsCommunicatingState(state_); }
 
-    // Throws 518 when the state may not follow, unless forced. The observers are told on the calling thread,
+    // Throws InvalidStateTransition when the state may not follow, unless forced. The observers are told on the calling thread,
     // after the change.
     void SetState(DtmState newState, bool forced, const std::wstring& info);
     CStateTracker& GetTracker() { return tracker_; }

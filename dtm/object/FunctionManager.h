@@ -22,7 +22,7 @@ public:
     void CreateFunctionsDocument(IDTMStatus* status, IDTMNotification* notification,
                                  CUIManager* userInterfaces, IDTMBaseCallback* callback);
 
-    // The user interface of a called function. These throw 530 for a function without one.
+    // The user interface of a called function. These throw FunctionNotFound for a function without one.
     std::wstring FindActiveXClassId(const std::wstring& functionCall);  // without braces
     std::wstring FindActiveXProgId(const std::wstring& functionCall);
     // Executes a function without a user interface; throws when it is not available.
@@ -38,14 +38,14 @@ public:
     void LoadTemplate(const std::wstring& xml);
     void LoadTemplateFromFile(const std::wstring& path);
 
-    // Throws 530 unless the function is enabled, or printable.
+    // Throws FunctionNotFound unless the function is enabled, or printable.
     void CheckFunctionAvailable(LONG functionId, bool printing);
     std::wstring GetFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
     std::wstring GetPrintFunctionCall(LONG functionId, bool check, LONG operationPhase, LONG applicationId);
 
     // The list is empty again, as in the beginning.
     void RemoveFunctions();
-    // An id that is there already throws 523. The functions belong to this object.
+    // An id that is there already throws InvalidKey. The functions belong to this object.
     void RegisterFunction(std::unique_ptr<IFunction> function);
     CFunctionBase* AddFunctionsElement(LONG functionId, const std::wstring& labelKey,
                                        FunctionAvailability availability, bool printable);

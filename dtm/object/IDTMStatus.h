@@ -11,15 +11,15 @@ class IDTMStatus {
 public:
     virtual ~IDTMStatus() = default;
 
-    // The state that is held already is no change. Throws 518 when the state may not follow, unless forced.
+    // The state that is held already is no change. Throws InvalidStateTransition when the state may not follow, unless forced.
     // The info text is empty or a document that holds an fdt:CommunicationError.
-    virtual void SetState(DtmState state, bool forced, const std::wstring& info) = 0;
+    virtual void SetState(DtmState state, bool forced = false, const std::wstring& info = {}) = 0;
     virtual void SetDataSetState(LONG state) = 0;  // a DataSetState (dtm/runtime/FdtEnumerations.h)
     virtual void SetIsCommunicating(bool communicating) = 0;
     virtual DtmState GetState() = 0;
     virtual LONG GetDataSetState() = 0;
 
-    // Both answer true or throw 525.
+    // Both answer true or throw OperationRejected.
     virtual bool VerifyOutgoingCondition(OutgoingCall call) = 0;
     virtual bool VerifyCondition(DtmOperation operation) = 0;
 

@@ -4,6 +4,7 @@
 
 #include "dtm/runtime/Handles.h"
 #include "platform/com/Guid.h"
+#include "platform/com/HeldLocks.h"
 
 // The id of the chain of calls that the calling thread works for: a thread that serves a call has the id of
 // that call's first caller.
@@ -40,10 +41,14 @@ private:
 class CScopedLock {
 public:
     explicit CScopedLock(ILockable* lock) : lock_(lock) {
-        if (lock_) lock_->Lock();
+        if (!lock_) return;
+        lock_->Lock();
+        CountHeldLock(1);
     }
     ~CScopedLock() {
-        if (lock_) lock_->Unlock();
+        if (!lock_) return;
+        CountHeldLock(-1);
+        lock_->Unlock();
     }
     CScopedLock(const CScopedLock&) = delete;
     CScopedLock& operator=(const CScopedLock&) = delete;

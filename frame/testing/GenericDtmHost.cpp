@@ -6,6 +6,7 @@
 #include "platform/system/Module.h"
 
 GenericDtmHost::GenericDtmHost(FrameVersion version) : Host(version) {
+    onCallWithLock = [](const FrameCall& call) { ADD_FAILURE() << call.method << " came with a lock held"; };
     // The library of the satellite lies beside the program.
     const std::wstring program = GetModuleFileNameW(nullptr);
     SetSystemDirectory(program.substr(0, program.rfind(L'\\')));

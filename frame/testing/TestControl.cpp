@@ -1,5 +1,9 @@
 #include "frame/testing/TestControl.h"
 
+#include <gtest/gtest.h>
+
+#include "platform/com/HeldLocks.h"
+
 HRESULT CTestControl::Init(BSTR invokeId, BSTR, IDtm* dtm, VARIANT_BOOL* result) {
     dtm_ = dtm;
     invokeId_ = invokeId;
@@ -19,6 +23,7 @@ HRESULT CTestControl::PrepareToRelease(VARIANT_BOOL* result) {
 }
 
 HRESULT CTestControl::UpdateUI(LONG, VARIANT payload) {
+    EXPECT_EQ(GetHeldLocks(), 0) << "the control may call back";
     updates.emplace_back(BstrView(payload.bstrVal));
     if (onUpdate) std::exchange(onUpdate, nullptr)();
     return S_OK;

@@ -6,6 +6,7 @@
 #include "platform/com/ErrorInfo.h"
 #include "platform/com/ExportedObject.h"
 #include "platform/com/GlobalInterfaceTable.h"
+#include "platform/com/HeldLocks.h"
 #include "platform/com/LogicalThread.h"
 #include "platform/com/RemoteObject.h"
 #include "platform/system/Thread.h"
@@ -30,12 +31,14 @@ thread_local Membership membership;
 struct ApartmentState::IncomingCall {
     const std::function<HRESULT()>& work;
     const GUID logicalThread;
+    const LONG heldLocks;
     const HANDLE finished;
     HRESULT result = RPC_E_DISCONNECTED;
     IErrorInfoPtr errorInfo = nullptr;
 
     void Run() {
         const LogicalThreadScope scope(logicalThread);
+        CountHeldLock(heldLocks);
         IErrorInfoPtr own;  // of the work that this call interrupts
         GetErrorInfo(0, &own);
         try {
@@ -43,6 +46,7 @@ struct ApartmentState::IncomingCall {
         } catch (...) {
             result = RPC_E_SERVERFAULT;
         }
+        CountHeldLock(-heldLocks);
         GetErrorInfo(0, &errorInfo);
         SetErrorInfo(0, own);
         SetEvent(finished);
@@ -79,7 +83,7 @@ void ApartmentState::Leave() {
 HRESULT ApartmentState::Call(const std::function<HRESULT()>& work) {
     const HANDLE finished = CreateEventW(nullptr, TRUE, FALSE, nullptr);
     if (!finished) return E_OUTOFMEMORY;
-    IncomingCall call{work, CurrentLogicalThread(), finished};
+    IncomingCall call{work, CurrentLogicalThread(), GetHeldLocks(), finished};
     bool queued = false;
     {
         const std::lock_guard guard(lock_);
