@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "DeviceModel/CommonServices.h"
+#include "DeviceModel/IOperations.h"
 #include "DeviceModel/ParameterFactory.h"
 #include "DeviceModel/Parameters.h"
 #include "DeviceModel/PrimitiveParameter.h"
@@ -27,6 +28,24 @@ struct CountedChanges : IParameterObserver {
     void ParameterRefreshed(LONG, LONG) override {}
 
     int count = 0;
+};
+
+// Notes the methods that it is asked to start. Method 9 fails.
+struct NotedOperations : IOperations {
+    bool StartMethod(LONG methodId, const std::wstring& userInterface) override {
+        if (methodId == 9) throw std::runtime_error("failed");
+        notes += std::to_wstring(methodId) + userInterface + L" ";
+        return true;
+    }
+    bool StartMethodByName(const std::wstring&, const std::wstring&) override { return false; }
+    bool CancelMethod() override { return false; }
+    bool CanCancelMethod() override { return false; }
+    bool SetResponse(const std::wstring&) override { return false; }
+    IMethod* GetMethod(LONG) override { return nullptr; }
+    IMethod* GetMethodByName(const std::wstring&) override { return nullptr; }
+    bool IsMethodRunning() override { return false; }
+
+    std::wstring notes;
 };
 
 // An offline memory with a working copy and an online memory, which is selected, as a device model has them.

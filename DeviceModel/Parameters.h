@@ -21,8 +21,9 @@ private:
 
     Memories::iterator FindByName(const std::wstring& name);
 
-    // Guards the two below, the bytes of the memories and the entries of their enumerations. No other lock is
-    // taken inside it but those of the log and the language, nobody outside the device model is called.
+    // Guards the two below, the bytes of the memories and the entries of their enumerations. Taken inside it
+    // are the locks of the log and the language, and during an edit those of the audit service, the UI
+    // manager and the hidden window. Nobody outside the device model is called.
     CRITICAL_SECTION lock_;
     Memories memories_;
     IVirtualMemory* selected_ = nullptr;

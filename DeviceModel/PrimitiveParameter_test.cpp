@@ -1,6 +1,5 @@
 #include "DeviceModel/PrimitiveParameter.h"
 
-#include "DeviceModel/IOperations.h"
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
 #include "dtm/runtime/LogCapture.h"
@@ -28,24 +27,6 @@ struct Refusal : IValueChecker {
         return false;
     }
     bool Correct(CPrimitiveParameter&) override { return false; }
-};
-
-// Notes the methods that it is asked to start. Method 9 fails.
-struct NotedOperations : IOperations {
-    bool StartMethod(LONG methodId, const std::wstring& userInterface) override {
-        if (methodId == 9) throw std::runtime_error("failed");
-        notes += std::to_wstring(methodId) + userInterface + L" ";
-        return true;
-    }
-    bool StartMethodByName(const std::wstring&, const std::wstring&) override { return false; }
-    bool CancelMethod() override { return false; }
-    bool CanCancelMethod() override { return false; }
-    bool SetResponse(const std::wstring&) override { return false; }
-    IMethod* GetMethod(LONG) override { return nullptr; }
-    IMethod* GetMethodByName(const std::wstring&) override { return nullptr; }
-    bool IsMethodRunning() override { return false; }
-
-    std::wstring notes;
 };
 
 class PrimitiveParameterTest : public ModelTest {
