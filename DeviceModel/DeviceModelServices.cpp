@@ -7,7 +7,7 @@
 #include "DeviceModel/IExportService.h"
 #include "DeviceModel/IIdentificationService.h"
 #include "DeviceModel/IOperations.h"
-#include "DeviceModel/IUIService.h"
+#include "DeviceModel/MenuBuilder.h"
 #include "DeviceModel/MethodEnvironment.h"
 #include "DeviceModel/ObserveService.h"
 #include "DeviceModel/OnlineConsistencyService.h"
@@ -48,9 +48,15 @@ void CDeviceModelBase::Callback_CreateObserveService(const CObserveEnvironment& 
     observeService_ = std::make_unique<CObserveService>(environment);
 }
 
-// No kind of user interface has a service yet.
-void CDeviceModelBase::CreateUIService(LONG) {
+// Layouts from a file have no service yet.
+void CDeviceModelBase::CreateUIService(LONG uiKind) {
     ConvertFailures([&] {
+        if (uiKind == GeneratedMenus) {
+            auto menuBuilder = std::make_unique<CMenuBuilder>(parameters_, *commonServices_, *auditService_,
+                                                              operations_.get());
+            menuBuilder_ = menuBuilder.get();
+            uiService_ = std::move(menuBuilder);
+        }
         Callback_UIServiceCreated();
         LogInfo(L"UI Service is up and running!");
         documentationService_->SetUIService(uiService_.get());

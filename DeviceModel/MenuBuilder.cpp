@@ -32,9 +32,6 @@ void InheritRoles(CMenuItemBase& item, LONG roles) {
 
 }  // namespace
 
-CMenuBuilder::CMenuBuilder(IParameters& parameters, ICommonServices& commonServices)
-    : parameters_(parameters), commonServices_(commonServices) {}
-
 // --- Menus ---
 
 void CMenuBuilder::BeginRootMenu(const std::wstring& progId, LONG hideNavigation) {

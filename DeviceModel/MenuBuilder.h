@@ -4,17 +4,24 @@
 
 #include "DeviceModel/IMenuBuilder.h"
 #include "DeviceModel/MenuItemBase.h"
+#include "DeviceModel/UIServiceBase.h"
+#include "platform/xml/Dom.h"
 
-class CUserInfo;
-class ICommonServices;
-class IParameters;
-
-// Keeps the menus that the device model describes, one tree for each user interface.
+// Keeps the menus that the device model describes, one tree for each user interface, and makes the layouts of
+// the user interfaces from them. Users get the menus of their roles only.
 //
 // An entry or sub-menu before the first root menu throws, as does an EndMenu too many.
-class CMenuBuilder : public IMenuBuilder {
+class CMenuBuilder : public CUIServiceBase, public IMenuBuilder {
 public:
-    CMenuBuilder(IParameters& parameters, ICommonServices& commonServices);
+    using CUIServiceBase::CUIServiceBase;
+
+    // What is not there, is not meant for the user or cannot be built is left out of these.
+    std::wstring GetLayoutDescription(const CUserInfo& user, const std::wstring& progId,
+                                      LONG dataSet) override;
+    std::wstring GetViewLayoutDescription(const CUserInfo& user, const std::wstring& progId, LONG dataSet,
+                                          LONG viewId) override;
+    // Whether a page without controls shows the device. For the start of the device model.
+    void SetDevicePicturePlaceholder(bool show) { fillsEmptyPages_ = show; }
 
     void BeginRootMenu(const std::wstring& progId, LONG hideNavigation) override;
 
@@ -67,14 +74,14 @@ private:
     void EnterChild(std::unique_ptr<CMenuItemBase> item);
     void EnterTab(CTabContainerMenuItem& container, std::unique_ptr<CMenuItemBase> tab);
 
+    static IXMLDOMDocument2Ptr CreateLayout(const RootMenu* root);
     const RootMenu* FindRootMenu(const std::wstring& progId) const;
     // Looks at the item and below it, but not into tabs.
     static CMenuItemBase* FindMenuItem(LONG roleMask, CMenuItemBase& start, LONG id);
 
-    IParameters& parameters_;
-    ICommonServices& commonServices_;
     std::vector<RootMenu> rootMenus_;
     CMenuItemBase* current_ = nullptr;
     LONG lastAutomaticId_ = 1000000;
+    bool fillsEmptyPages_ = true;
     std::map<LONG, CMenuItemBase*> itemsById_;  // those whose description gives them an id
 };

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "DeviceModel/CommonServices.h"
+#include "DeviceModel/IAuditService.h"
 #include "DeviceModel/IOperations.h"
 #include "DeviceModel/ParameterFactory.h"
 #include "DeviceModel/Parameters.h"
@@ -46,6 +47,23 @@ struct NotedOperations : IOperations {
     bool IsMethodRunning() override { return false; }
 
     std::wstring notes;
+};
+
+struct NotedAudit : IAuditService {
+    void Start() override {}
+    void Stop() override {}
+    bool IsStarted() override { return true; }
+    bool BeginTransaction() override { return true; }
+    bool EndTransaction() override { return true; }
+    void LogEvent(const std::wstring& event, bool cache) override {
+        EXPECT_TRUE(cache);
+        events.push_back(event);
+    }
+    void LogStandardEvent(const std::wstring&) override {}
+    void CommitCachedEvents() override {}
+    void DiscardCachedEvents() override {}
+
+    std::vector<std::wstring> events;
 };
 
 // An offline memory with a working copy and an online memory, which is selected, as a device model has them.

@@ -4,20 +4,19 @@
 
 namespace {
 
-using Attributes = std::initializer_list<std::pair<const wchar_t*, std::wstring>>;
+IXMLDOMElementPtr ChildOf(IXMLDOMNode* control, const wchar_t* name) {
+    const IXMLDOMElementPtr found = control->selectSingleNode(std::wstring(L"./") + name);
+    return found ? found : AppendElement(control, name);
+}
 
-IXMLDOMElementPtr Append(IXMLDOMNode* parent, const wchar_t* name, Attributes attributes = {}) {
+}  // namespace
+
+IXMLDOMElementPtr AppendElement(IXMLDOMNode* parent, const wchar_t* name,
+                                std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes) {
     if (!parent) throw _com_error(E_POINTER);
     const IXMLDOMDocument2Ptr document = parent->GetownerDocument();
     return parent->appendChild(CXMLUtilities::CreateElement(document, name, L"", attributes));
 }
-
-IXMLDOMElementPtr ChildOf(IXMLDOMNode* control, const wchar_t* name) {
-    const IXMLDOMElementPtr found = control->selectSingleNode(std::wstring(L"./") + name);
-    return found ? found : Append(control, name);
-}
-
-}  // namespace
 
 CUILayoutDescriptionWriter::CUILayoutDescriptionWriter(IXMLDOMDocument2* document) : document_(document) {
     if (!document_) throw _com_error(E_POINTER);
@@ -33,8 +32,8 @@ IXMLDOMElementPtr CUILayoutDescriptionWriter::FindOrAppend(const wchar_t* name, 
 IXMLDOMElementPtr CUILayoutDescriptionWriter::AddGenericView(ULONG viewId, LONG layout, bool autoSizeLabels,
                                                              ULONG helpContextId) {
     if (!applicationArea_) applicationArea_ = FindOrAppend(L"ApplicationArea", root_);
-    view_ = Append(applicationArea_, L"GenericView",
-                   {{L"layoutManager", layout == Dummy ? L"DummyLayout" : L"SingleColumnLayout"}});
+    view_ = AppendElement(applicationArea_, L"GenericView",
+                          {{L"layoutManager", layout == Dummy ? L"DummyLayout" : L"SingleColumnLayout"}});
     if (autoSizeLabels) view_->setAttribute(L"autoSizeLables", L"1");
     if (helpContextId) view_->setAttribute(L"helpContextId", _bstr_t(std::to_wstring(helpContextId)));
     view_->setAttribute(L"viewId", _bstr_t(std::to_wstring(viewId)));
@@ -43,7 +42,7 @@ IXMLDOMElementPtr CUILayoutDescriptionWriter::AddGenericView(ULONG viewId, LONG 
 
 IXMLDOMElementPtr CUILayoutDescriptionWriter::AddControl(const wchar_t* name, ULONG controlId,
                                                          const std::wstring& label) {
-    control_ = Append(view_, name, {{L"controlId", std::to_wstring(controlId)}, {L"label", label}});
+    control_ = AppendElement(view_, name, {{L"controlId", std::to_wstring(controlId)}, {L"label", label}});
     return control_;
 }
 
@@ -68,8 +67,8 @@ IXMLDOMElementPtr CUILayoutDescriptionWriter::AddCaptionControl(ULONG controlId,
 
 void CUILayoutDescriptionWriter::AddOverwriteSize(LONG width, LONG height) {
     if (!control_) return;
-    Append(control_, L"OverwriteSize",
-           {{L"controlWidth", std::to_wstring(width)}, {L"controlHeight", std::to_wstring(height)}});
+    AppendElement(control_, L"OverwriteSize",
+                  {{L"controlWidth", std::to_wstring(width)}, {L"controlHeight", std::to_wstring(height)}});
 }
 
 bool CUILayoutDescriptionWriter::SetGroupType(LONG group) {
@@ -93,11 +92,11 @@ void AppendValidatorElement(IXMLDOMNode* control, bool isDouble, const std::wstr
 }
 
 void AppendChoiceCollection(IXMLDOMNode* control, const std::wstring& caption, const std::wstring& tag) {
-    Append(ChildOf(control, L"ChoiceCollection"), L"Choice", {{L"caption", caption}, {L"tag", tag}});
+    AppendElement(ChildOf(control, L"ChoiceCollection"), L"Choice", {{L"caption", caption}, {L"tag", tag}});
 }
 
 void AppendBitEnumeratorList(IXMLDOMNode* control, const std::wstring& label, const std::wstring& value,
                              const std::wstring& tooltip, const std::wstring& status) {
-    Append(ChildOf(control, L"BitEnumeratorList"), L"BitEnumerator",
-           {{L"label", label}, {L"value", value}, {L"tooltip", tooltip}, {L"status", status}});
+    AppendElement(ChildOf(control, L"BitEnumeratorList"), L"BitEnumerator",
+                  {{L"label", label}, {L"value", value}, {L"tooltip", tooltip}, {L"status", status}});
 }

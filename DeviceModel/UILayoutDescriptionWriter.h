@@ -1,6 +1,8 @@
 #pragma once
 
+#include <initializer_list>
 #include <string>
+#include <utility>
 
 #include "platform/system/Types.h"
 #include "platform/xml/Dom.h"
@@ -40,6 +42,11 @@ private:
     IXMLDOMElementPtr view_;
     IXMLDOMElementPtr control_;
 };
+
+// A new element at the end of the parent.
+IXMLDOMElementPtr AppendElement(
+    IXMLDOMNode* parent, const wchar_t* name,
+    std::initializer_list<std::pair<const wchar_t*, std::wstring>> attributes = {});
 
 // What stands inside a control's element: the range of a value, and the entries of a list, one for each call.
 void AppendValidatorElement(IXMLDOMNode* control, bool isDouble, const std::wstring& minimum,

@@ -1,6 +1,5 @@
 #include "DeviceModel/UIServiceBase.h"
 
-#include "DeviceModel/IAuditService.h"
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
 #include "DeviceModel/StringParameter.h"
@@ -14,23 +13,6 @@ using testing::AllOf;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::Not;
-
-struct NotedAudit : IAuditService {
-    void Start() override {}
-    void Stop() override {}
-    bool IsStarted() override { return true; }
-    bool BeginTransaction() override { return true; }
-    bool EndTransaction() override { return true; }
-    void LogEvent(const std::wstring& event, bool cache) override {
-        EXPECT_TRUE(cache);
-        events.push_back(event);
-    }
-    void LogStandardEvent(const std::wstring&) override {}
-    void CommitCachedEvents() override {}
-    void DiscardCachedEvents() override {}
-
-    std::vector<std::wstring> events;
-};
 
 // Has one page, 7.
 class OnePageService : public CUIServiceBase {
