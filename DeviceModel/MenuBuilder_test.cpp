@@ -1,5 +1,7 @@
 #include "DeviceModel/MenuBuilder.h"
 
+#include <thread>
+
 #include "DeviceModel/BitEnumParameter.h"
 #include "DeviceModel/BrandingManager.h"
 #include "DeviceModel/EnumParameter.h"
@@ -198,6 +200,36 @@ TEST_F(MenuBuilderTest, ChoosesTheControlByTheParameter) {
     std::wstring page = GetPage(5);
     std::ranges::replace(page, L'"', L'\'');
     EXPECT_THAT(page, testing::EndsWith(controls));
+}
+
+// As the frame's thread and the command worker do.
+TEST_F(MenuBuilderTest, AnswersTwoThreadsAtOnce) {
+    CEnumParameter& enumeration = *factory.CreateEnumParameter(1, L"", ValueType::Enum8);
+    enumeration.AddPossibleValue(4, L"OK_KEY", L"");
+    CParameterFactory(&offline, &services).CreateNumericParameter(2, L"Speed", ValueType::UInt8);
+    menus.BeginRootMenu(L"UI", 0);
+    menus.AddSubMenuWithId(5, L"", L"Page", true, -1);
+    menus.AddParameterEntry(1, true, false, false, -1, -1, false);
+    menus.AddParameterEntry(2, true, false, false, -1, -1, false);
+    menus.EndMenu();
+
+    const auto ask = [&](LONG dataSet) {
+        const ComApartment apartment;
+        for (int i = 0; i < 50; ++i) {
+            menus.FindMenuItemById(5)->SetVisible(i % 2);
+            menus.GetLayoutDescription(user, L"UI", dataSet);
+            // Each data set has one of the two parameters.
+            const std::wstring page = menus.GetViewData(user, L"UI", dataSet, 5);
+            EXPECT_THAT(page, HasSubstr(dataSet == DATASET_ONLINE ? L"EEnum8" : L"EUInt8"));
+            EXPECT_THAT(page, Not(HasSubstr(dataSet == DATASET_ONLINE ? L"EUInt8" : L"EEnum8")));
+            EXPECT_EQ(menus.SetEngineeringValue(DATASET_OFFLINE, 2, std::to_wstring(i)), L"");
+            EXPECT_EQ(menus.SetEngineeringValue(DATASET_ONLINE, 1, L"4"), L"");
+        }
+    };
+    std::thread worker(ask, DATASET_OFFLINE);
+    ask(DATASET_ONLINE);
+    worker.join();
+    EXPECT_EQ(audit.events.size(), 200u);
 }
 
 TEST_F(MenuBuilderTest, ShowsTheDeviceOnAPageWithoutControls) {

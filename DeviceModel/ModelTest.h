@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gmock/gmock.h>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -57,12 +58,14 @@ struct NotedAudit : IAuditService {
     bool EndTransaction() override { return true; }
     void LogEvent(const std::wstring& event, bool cache) override {
         EXPECT_TRUE(cache);
+        const std::lock_guard guard(lock);
         events.push_back(event);
     }
     void LogStandardEvent(const std::wstring&) override {}
     void CommitCachedEvents() override {}
     void DiscardCachedEvents() override {}
 
+    std::mutex lock;  // for the events
     std::vector<std::wstring> events;
 };
 

@@ -6,12 +6,15 @@
 #include <thread>
 
 #include "DeviceModel/IAuditService.h"
+#include "DeviceModel/IMethod.h"
 #include "DeviceModel/IPersistenceService.h"
+#include "DeviceModel/IUIService.h"
 #include "DeviceModel/IUploadService.h"
 #include "DeviceModel/Operations.h"
 #include "DeviceModel/PrimitiveParameter.h"
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/LanguageSupport.h"
 #include "frame/FdtDocuments.h"
 #include "frame/testing/GenericDtm.h"
 #include "frame/testing/ModelDtmHost.h"
@@ -21,6 +24,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 using Kind = DeviceRequest::Kind;
 using Small = SmallDeviceDescription;
 
@@ -372,6 +376,25 @@ TEST_F(MethodsTest, ShowsAPageAndWritesItsCommand) {
     ExpectIdle();
     EXPECT_THAT(writes, ElementsAre(std::pair{3, Actuator::Bytes{33}}));
     EXPECT_TRUE(host.RunUntil([&] { return control->updates.back().empty(); }));  // the method's end
+}
+
+TEST_F(MethodsTest, HaveAButtonOnTheirPage) {
+    IUIService& service = *dtm->model->GetUIService();
+    const auto getPage = [&] {
+        return service.GetViewLayoutDescription(*dtm->GetUserInfo(), CTestControl::progId, DATASET_ONLINE,
+                                                Small::page);
+    };
+    EXPECT_THAT(getPage(), HasSubstr(L"<FdtButtonControl tag=\"method_calibrate\" actionId=\"20000\"/>"));
+    const std::wstring data =
+        service.GetViewData(*dtm->GetUserInfo(), CTestControl::progId, DATASET_ONLINE, Small::page);
+    EXPECT_THAT(data, HasSubstr(L"name=\"var_Deadband\""));
+    EXPECT_THAT(data, HasSubstr(L"tag=\"method_calibrate\" label=\"" + TranslateText(L"OK_KEY") + L"\""));
+
+    IMethod* method = Operations().GetMethodByName(Small::calibrateName);
+    method->SetButtonText(L"OK_KEY");
+    EXPECT_THAT(getPage(), HasSubstr(L"<FdtLabelButtonControl tag=\"method_calibrate\" buttonText="));
+    method->SetVisible(false);
+    EXPECT_THAT(getPage(), Not(HasSubstr(L"method_calibrate")));
 }
 
 TEST_F(MethodsTest, EndsHoweverItsUserLeavesIt) {

@@ -3,6 +3,7 @@
 #include "DeviceModel/CommandAssembler.h"
 #include "DeviceModel/EnumParameter.h"
 #include "DeviceModel/IDownloadService.h"
+#include "DeviceModel/IMenuBuilder.h"
 #include "DeviceModel/IUploadService.h"
 #include "DeviceModel/MethodEnvironment.h"
 #include "DeviceModel/MethodStore.h"
@@ -159,8 +160,14 @@ std::unique_ptr<IInitializer> SmallDeviceDescription::CreateMethodInitializer(
     });
 }
 
-std::unique_ptr<IInitializer> SmallDeviceDescription::CreateMenuInitializer(IMenuBuilder*) {
-    return Make({});
+std::unique_ptr<IInitializer> SmallDeviceDescription::CreateMenuInitializer(IMenuBuilder* menuBuilder) {
+    return Make([=] {
+        menuBuilder->BeginRootMenu(L"Test.Control", 0);
+        menuBuilder->AddSubMenuWithId(page, L"menu_actuator", L"Actuator", true, -1);
+        menuBuilder->AddParameterEntry(Deadband, true, false, false, -1, -1, false);
+        menuBuilder->AddMethodEntry(calibrateName, true);
+        menuBuilder->EndMenu();
+    });
 }
 
 std::unique_ptr<IInitializer> SmallDeviceDescription::CreateChannelInitializer(CProfibusExportService*,

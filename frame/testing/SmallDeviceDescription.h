@@ -23,6 +23,7 @@ public:
     };
     static constexpr LONG calibrate = 20000;
     static constexpr wchar_t calibrateName[] = L"method_calibrate";
+    static constexpr LONG page = 30;  // with the deadband and the method
 
     std::unique_ptr<IInitializer> CreateParameterInitializer(IVirtualMemory* memory,
                                                              ICommonServices* commonServices,
