@@ -9,11 +9,22 @@ namespace {
 
 using Bytes = Actuator::Bytes;
 
-Bytes ToBytes(std::string_view text, std::size_t length) {
-    Bytes bytes(text.begin(), text.begin() + std::min(text.size(), length));
-    bytes.resize(length, ' ');
-    return bytes;
-}
+// Records that mean something to the actuator itself.
+enum Index : BYTE {
+    JammedTime = 8,
+    LostBusPosition = 11,
+    StrokePosition = 16,
+    StrokeStart = 17,
+    Type = 18,
+    Tag = 20,
+    Card = 22,
+    CommandWord = 26,
+    Demand = 27,
+    Outputs = 29,
+    ShutDownDirection = 97,
+    FirstIdentification = 111,
+    LastIdentification = 120,
+};
 
 LONG FromPercent(ULONG percent) {
     return static_cast<LONG>(std::min<ULONG>(percent, 100)) * (ActuatorDrive::open / 100);
@@ -37,22 +48,13 @@ Actuator::Actuator() {
         const bool isWritable = row.access == ActuatorRecord::Access::ReadWrite;
         for (int i = row.index; i <= row.last; ++i) {
             const BYTE index = static_cast<BYTE>(i);
-            if (!row.value.isLive) {
-                SetRecord(0, index,
-                          Keep(row.value.text.empty() ? ::ToBytes(row.value.number, row.length)
-                                                      : ToBytes(row.value.text, row.length),
-                               isWritable));
-                continue;
+            if (row.value.isLive) {
+                SetRecord(0, index, Follow(index, row.length, isWritable));
+            } else if (row.value.text.empty()) {
+                SetRecord(0, index, Keep(ToBytes(row.value.number, row.length), isWritable));
+            } else {
+                SetRecord(0, index, Keep(ToBytes(row.value.text, row.length), isWritable));
             }
-            Record record{
-                .read = [this, index, length = row.length] { return ::ToBytes(ReadLive(index), length); }};
-            if (isWritable) {
-                record.write = [this, index, length = row.length](const Bytes& bytes) {
-                    if (bytes.size() != length) throw DeviceError::InvalidLength;
-                    WriteLive(index, ToNumber(bytes));
-                };
-            }
-            SetRecord(0, index, std::move(record));
         }
     }
     InstallEeprom();
@@ -89,6 +91,17 @@ Actuator::Record Actuator::Keep(Bytes bytes, bool isWritable) {
     return record;
 }
 
+Actuator::Record Actuator::Follow(BYTE index, std::size_t length, bool isWritable) {
+    Record record{.read = [this, index, length] { return ToBytes(ReadLive(index), length); }};
+    if (isWritable) {
+        record.write = [this, index, length](const Bytes& bytes) {
+            if (bytes.size() != length) throw DeviceError::InvalidLength;
+            WriteLive(index, ToNumber(bytes));
+        };
+    }
+    return record;
+}
+
 void Actuator::ClearSlot(BYTE slot) {
     const std::lock_guard guard(lock_);
     std::erase_if(records_, [slot](const auto& record) { return record.first.first == slot; });
@@ -116,15 +129,15 @@ void Actuator::Write(BYTE slot, BYTE index, const Bytes& bytes) const {
 }
 
 void Actuator::SetType(BYTE type) {
-    SetRecord(0, 18, {type});
+    SetRecord(0, Type, {type});
 }
 
 void Actuator::SetTag(std::string_view tag) {
-    SetRecord(0, 20, ToBytes(tag, 12));
+    SetRecord(0, Tag, ToBytes(tag, 12));
 }
 
 void Actuator::SetCard(std::string_view card) {
-    SetRecord(0, 22, ToBytes(card, 12));
+    SetRecord(0, Card, ToBytes(card, 12));
 }
 
 // --- Slot 1 and 2 ---
@@ -149,7 +162,9 @@ void Actuator::InstallEeprom() {
 Bytes Actuator::MakeEepromImage() const {
     Bytes image = MakePlaceBytes(512);
     auto place = image.begin() + 12;
-    for (BYTE index = 111; index <= 120; ++index) place = std::ranges::copy(Read(0, index), place).out;
+    for (BYTE index = FirstIdentification; index <= LastIdentification; ++index) {
+        place = std::ranges::copy(Read(0, index), place).out;
+    }
     return image;
 }
 
@@ -163,28 +178,28 @@ void Actuator::InstallPADirectory() {
 }
 
 void Actuator::InstallDatalogger() {
-    const auto generation = [this] {
-        const ULONG type = ReadNumber(18);
-        return type == 17 || type == 18 ? ActuatorDatalogger::Generation::BuiltOnRequest
-                                        : ActuatorDatalogger::Generation::Blocks;
-    };
     for (int i = 0; i <= 255; ++i) {
         const BYTE index = static_cast<BYTE>(i);
         if (!ActuatorDatalogger::HasRecord(index)) continue;
-        SetRecord(2, index,
-                  Record{.read =
-                             [this, generation, index] {
-                                 const auto present = generation();
-                                 const std::lock_guard guard(lock_);
-                                 return datalogger_.Read(present, index);
-                             },
-                         .write =
-                             [this, generation, index](const Bytes& bytes) {
-                                 const auto present = generation();
-                                 const std::lock_guard guard(lock_);
-                                 datalogger_.Write(present, index, bytes);
-                             }});
+        Record record;
+        record.read = [this, index] {
+            const auto generation = GetDataloggerGeneration();
+            const std::lock_guard guard(lock_);
+            return datalogger_.Read(generation, index);
+        };
+        record.write = [this, index](const Bytes& bytes) {
+            const auto generation = GetDataloggerGeneration();
+            const std::lock_guard guard(lock_);
+            datalogger_.Write(generation, index, bytes);
+        };
+        SetRecord(2, index, std::move(record));
     }
+}
+
+ActuatorDatalogger::Generation Actuator::GetDataloggerGeneration() const {
+    const ULONG type = ReadNumber(Type);
+    return type == 17 || type == 18 ? ActuatorDatalogger::Generation::BuiltOnRequest
+                                    : ActuatorDatalogger::Generation::Blocks;
 }
 
 // --- The valve ---
@@ -219,9 +234,9 @@ ULONG Actuator::ReadLive(BYTE index) {
         return static_cast<ULONG>(direction.profile.at(static_cast<std::size_t>(point)));
     };
     switch (index) {
-        case 26: return command_;
-        case 27: return demand_;
-        case 29: return relays_;
+        case CommandWord: return command_;
+        case Demand: return demand_;
+        case Outputs: return relays_;
         case 30: return GetMovementStatus();
         case 31: return GetModuleStatus();
         case 32: return static_cast<ULONG>(drive_.GetTorque());
@@ -265,14 +280,14 @@ ULONG Actuator::GetModuleStatus() const {
 }
 
 void Actuator::WriteLive(BYTE index, ULONG value) {
-    if (index == 26) return Obey(value);
+    if (index == CommandWord) return Obey(value);
     const std::lock_guard guard(lock_);
-    if (index == 27) {
+    if (index == Demand) {
         if (value > ActuatorDrive::open) throw DeviceError::InvalidRange;
         demand_ = value;
         return;
     }
-    // Record 29: the relays stay as written, the other bits do something once.
+    // Outputs: the relays stay as written, the other bits do something once.
     relays_ = value & 0x000F;
     if (value & 0x1000) datalogger_.Clear();
     if (value & 0x0800) drive_.closing.starts = 0;
@@ -281,7 +296,7 @@ void Actuator::WriteLive(BYTE index, ULONG value) {
 
 void Actuator::Obey(ULONG command) {
     const std::vector<LONG> way = GetWay(command);
-    const LONG patience = static_cast<LONG>(ReadNumber(8)) * 1000;
+    const LONG patience = static_cast<LONG>(ReadNumber(JammedTime)) * 1000;
     const std::lock_guard guard(lock_);
     if (selector_ != Selector::Remote) throw DeviceError::StateConflict;
     drive_.Advance(WindowTime());
@@ -299,13 +314,15 @@ std::vector<LONG> Actuator::GetWay(ULONG command) const {
         case Stop: return {};
         case Close: return {closed};
         case Open: return {open};
-        case GoToPosition: return {static_cast<LONG>(ReadNumber(27))};
-        case PartialStroke: return {FromPercent(ReadNumber(16)), ReadNumber(17) & 0x8000 ? open : closed};
+        case GoToPosition: return {static_cast<LONG>(ReadNumber(Demand))};
+        case PartialStroke:
+            return {FromPercent(ReadNumber(StrokePosition)),
+                    ReadNumber(StrokeStart) & 0x8000 ? open : closed};
         case EmergencyShutDown:
-            switch (ReadNumber(97)) {
+            switch (ReadNumber(ShutDownDirection)) {
                 case 0: return {};
                 case 2: return {open};
-                case 3: return {FromPercent(ReadNumber(11))};
+                case 3: return {FromPercent(ReadNumber(LostBusPosition))};
                 default: return {closed};
             }
         default: throw DeviceError::InvalidRange;

@@ -69,8 +69,11 @@ private:
         PartialStroke = 32,
     };
 
+    // A record that keeps its bytes, and one of those that tell and change what the actuator does.
     Record Keep(Bytes bytes, bool isWritable);
+    Record Follow(BYTE index, std::size_t length, bool isWritable);
     void InstallDatalogger();
+    ActuatorDatalogger::Generation GetDataloggerGeneration() const;
     void ClearSlot(BYTE slot);
     Record Find(BYTE slot, BYTE index) const;
     ULONG ReadNumber(BYTE index) const { return ToNumber(Read(0, index)); }
@@ -85,8 +88,7 @@ private:
     ULONG GetMovementStatus() const;
     ULONG GetModuleStatus() const;
 
-    mutable std::mutex
-        lock_;  // guards all below; nothing is called inside it but the two members with a state
+    mutable std::mutex lock_;  // guards all below; no record's function is called inside it
     std::map<std::pair<BYTE, BYTE>, Record> records_;
     ActuatorDrive drive_;
     ActuatorDatalogger datalogger_;

@@ -59,7 +59,7 @@ void ActuatorDrive::Run(std::vector<LONG> way, LONG patience) {
     for (LONG& end : way_) end = std::clamp(end, closed, open) * (fullStroke / open);
     patience_ = patience;
     stalled_ = 0;
-    hasGivenUp_ = false;
+    if (!way_.empty()) hasGivenUp_ = false;
     // A contactor that is closed already does not start again.
     if ((wasOpening && IsOpening()) || (wasClosing && IsClosing())) return;
     StartNext();

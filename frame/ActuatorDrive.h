@@ -32,7 +32,7 @@ public:
     bool IsClosing() const { return !way_.empty() && way_.front() < travel_; }
     bool IsMoving() const { return !way_.empty() && !isJammed; }
     LONG GetTorque() const;
-    bool HasGivenUp() const { return hasGivenUp_; }  // until the next run
+    bool HasGivenUp() const { return hasGivenUp_; }  // until it is to move again
 
     bool isJammed = false;
     Direction opening{.torqueSetting = 80, .starts = 1198};

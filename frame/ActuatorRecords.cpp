@@ -6,8 +6,8 @@ constexpr auto readOnly = ActuatorRecord::Access::ReadOnly;
 constexpr auto readWrite = ActuatorRecord::Access::ReadWrite;
 constexpr auto live = ActuatorRecord::Value::Live();
 
-// The first values lie within the ranges and differ from what a new data set holds, so that a transfer which
-// did not happen, or went to the wrong record, can be seen.
+// The first values lie within the ranges. Where they can, they differ from each other and from what a new
+// data set holds: so a transfer that did not happen, or went to the wrong record, is seen.
 // clang-format off
 constexpr ActuatorRecord records[] = {
 // index bytes access  first value
@@ -114,6 +114,13 @@ std::span<const ActuatorRecord> GetActuatorRecords() {
 std::vector<BYTE> ToBytes(ULONG number, std::size_t length) {
     std::vector<BYTE> bytes(length);
     for (std::size_t i = length; i-- > 0; number >>= 8) bytes[i] = static_cast<BYTE>(number);
+    return bytes;
+}
+
+std::vector<BYTE> ToBytes(std::string_view text, std::size_t length) {
+    text = text.substr(0, length);
+    std::vector<BYTE> bytes(text.begin(), text.end());
+    bytes.resize(length, ' ');
     return bytes;
 }
 

@@ -22,7 +22,7 @@ enum class DeviceError : WORD {
 struct ActuatorRecord {
     enum class Access { ReadOnly, ReadWrite };
 
-    // A number; a text, filled up with blanks; or what the actuator does at the moment.
+    // A number, a text, or what the actuator does at the moment.
     struct Value {
         constexpr Value(ULONG number) : number(number) {}
         template <std::size_t size>
@@ -47,8 +47,9 @@ struct ActuatorRecord {
 
 std::span<const ActuatorRecord> GetActuatorRecords();
 
-// Numbers go most significant byte first.
+// Numbers go most significant byte first; texts are cut or filled up with blanks.
 std::vector<BYTE> ToBytes(ULONG number, std::size_t length);
+std::vector<BYTE> ToBytes(std::string_view text, std::size_t length);
 ULONG ToNumber(const std::vector<BYTE>& bytes);
 // Content without a meaning to a master: each byte tells its place, modulo 251.
 std::vector<BYTE> MakePlaceBytes(std::size_t length, std::size_t first = 0);

@@ -227,8 +227,10 @@ TEST_F(SimulatedActuator, GivesUpAgainstAJammedValve) {
     EXPECT_FALSE(Status(RunningOpen));
 
     actuator.SetJammed(false);
+    Write(26, Stop);
     clock.Advance(60 * second);
     EXPECT_EQ(Position(), 100u);
+    EXPECT_TRUE(Status(Jammed));  // until it moves again
     Write(26, Open);
     EXPECT_FALSE(Status(Jammed));
     clock.Advance(60 * second);
