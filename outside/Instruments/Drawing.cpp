@@ -3,9 +3,8 @@
 #include <cmath>
 
 void Fill(HDC dc, const RECT& rect, COLORREF color) {
-    const HBRUSH brush = CreateSolidBrush(color);
-    FillRect(dc, &rect, brush);
-    DeleteObject(brush);
+    const BrushPtr brush(CreateSolidBrush(color));
+    FillRect(dc, &rect, brush.get());
 }
 
 COLORREF Mix(COLORREF first, COLORREF second, int part) {

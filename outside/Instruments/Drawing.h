@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/window/Gdi.h"
+#include "platform/atl/OwningHandles.h"
 
 // What the instruments share when they draw.
 
@@ -11,22 +11,20 @@ class PenAndBrush {
 public:
     PenAndBrush(HDC dc, COLORREF line, COLORREF inside, int lineWidth = 1)
         : dc_(dc), pen_(CreatePen(PS_SOLID, lineWidth, line)), brush_(CreateSolidBrush(inside)) {
-        penBefore_ = SelectObject(dc, pen_);
-        brushBefore_ = SelectObject(dc, brush_);
+        penBefore_ = SelectObject(dc, pen_.get());
+        brushBefore_ = SelectObject(dc, brush_.get());
     }
     ~PenAndBrush() {
         SelectObject(dc_, penBefore_);
         SelectObject(dc_, brushBefore_);
-        DeleteObject(pen_);
-        DeleteObject(brush_);
     }
     PenAndBrush(const PenAndBrush&) = delete;
     PenAndBrush& operator=(const PenAndBrush&) = delete;
 
 private:
     const HDC dc_;
-    const HPEN pen_;
-    const HBRUSH brush_;
+    const PenPtr pen_;
+    const BrushPtr brush_;
     HGDIOBJ penBefore_;
     HGDIOBJ brushBefore_;
 };

@@ -52,13 +52,10 @@ public:
         description.lfWeight = axis.bold ? FW_BOLD : FW_NORMAL;
         description.lfEscapement = direction;
         description.lfFaceName = L"Tahoma";
-        font_ = CreateFontIndirectW(&description);
-        before_ = SelectObject(dc, font_);
+        font_.reset(CreateFontIndirectW(&description));
+        before_ = SelectObject(dc, font_.get());
     }
-    ~AxisFont() {
-        SelectObject(dc_, before_);
-        DeleteObject(font_);
-    }
+    ~AxisFont() { SelectObject(dc_, before_); }
     AxisFont(const AxisFont&) = delete;
     AxisFont& operator=(const AxisFont&) = delete;
 
@@ -73,7 +70,7 @@ public:
 
 private:
     const HDC dc_;
-    HFONT font_;
+    FontPtr font_;
     HGDIOBJ before_;
 };
 
@@ -99,9 +96,8 @@ void PlotPicture::Draw(const RECT& area) {
     DrawTimeAxis();
     DrawValueGrid();
 
-    const HBRUSH frame = CreateSolidBrush(content_.frameColor);
-    FrameRect(dc_, &plot_, frame);
-    DeleteObject(frame);
+    const BrushPtr frame(CreateSolidBrush(content_.frameColor));
+    FrameRect(dc_, &plot_, frame.get());
     SaveDC(dc_);
     IntersectClipRect(dc_, plot_.left, plot_.top, plot_.right, plot_.bottom);
     for (const CPlotChannel* channel : content_.channels) {

@@ -62,8 +62,8 @@ void CSevenSegmentAnalog::Paint(HDC dc, const RECT& area) const {
     if (height <= 0 || digits <= 0) return;
     const int pitch = (area.right - 2 * margin) / digits;
 
-    const HBRUSH lit = CreateSolidBrush(Mix(color_, RGB(255, 255, 255), 80));  // they glow
-    const HBRUSH dark = CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 8));
+    const BrushPtr lit(CreateSolidBrush(Mix(color_, RGB(255, 255, 255), 80)));  // they glow
+    const BrushPtr dark(CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 8)));
     const std::wstring text = color_ == 0 ? L"" : ToText(value_, digits);
     int left = area.right - margin - pitch + 1;
     auto character = text.rbegin();
@@ -71,17 +71,15 @@ void CSevenSegmentAnalog::Paint(HDC dc, const RECT& area) const {
         const Digit digit{{left, margin, left + pitch - gap, margin + height}, thickness};
         if (character != text.rend() && *character == L'.') {
             const RECT point = digit.Point();
-            FillRect(dc, &point, lit);
+            FillRect(dc, &point, lit.get());
             ++character;
         }
         const bool shown = character != text.rend();
         const unsigned segments = !shown ? 0 : *character == L'-' ? dash : digitSegments[*character - L'0'];
         for (int segment = 0; segment < 7; ++segment) {
             const RECT place = digit.Segment(segment);
-            FillRect(dc, &place, segments >> segment & 1 ? lit : dark);
+            FillRect(dc, &place, (segments >> segment & 1 ? lit : dark).get());
         }
         if (shown) ++character;
     }
-    DeleteObject(lit);
-    DeleteObject(dark);
 }

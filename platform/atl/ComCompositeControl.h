@@ -1,10 +1,8 @@
 #pragma once
 
-#include <memory>
-
 #include "platform/atl/ComControl.h"
 #include "platform/atl/DialogImpl.h"
-#include "platform/window/Gdi.h"
+#include "platform/atl/OwningHandles.h"
 
 // A control whose window is a dialog of its module, T::IDD, created when it is activated. Its message map
 // chains to this one, for the background in the colour of the control's surroundings.
@@ -23,8 +21,5 @@ public:
     }
 
 private:
-    struct DeleteBrush {
-        void operator()(HBRUSH brush) const { DeleteObject(brush); }
-    };
-    std::unique_ptr<std::remove_pointer_t<HBRUSH>, DeleteBrush> background_;
+    BrushPtr background_;
 };

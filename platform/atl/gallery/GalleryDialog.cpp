@@ -49,10 +49,6 @@ CGalleryDialog::CGalleryDialog() : CScrollImpl(*static_cast<CWindow*>(this)) {}
 
 CGalleryDialog::~CGalleryDialog() {
     if (IsWindow()) DestroyWindow();
-    for (const HICON icon : icons_) DestroyIcon(icon);
-    DeleteObject(valve_);
-    DeleteObject(downwards_);
-    ImageList_Destroy(images_);
 }
 
 BOOL CGalleryDialog::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
@@ -71,9 +67,9 @@ LRESULT CGalleryDialog::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     RECT client;
     GetClientRect(&client);
     SetScrollSize(client.right, client.bottom);
-    images_ = ImageList_Create(16, 16, ILC_COLOR32 | ILC_MASK, 3, 1);
+    images_.reset(ImageList_Create(16, 16, ILC_COLOR32 | ILC_MASK, 3, 1));
     for (const int picture : {ValvePicture, FolderPicture, PrinterPicture}) {
-        ImageList_AddIcon(images_, LoadIcon(picture));
+        ImageList_AddIcon(images_.get(), LoadIcon(picture));
     }
     FillButtonsAndLabels();
     FillChoices();
@@ -85,14 +81,14 @@ LRESULT CGalleryDialog::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
 }
 
 HICON CGalleryDialog::LoadIcon(int picture) {
-    icons_.push_back(static_cast<HICON>(
+    icons_.emplace_back(static_cast<HICON>(
         LoadImageW(AtlAxWinInit(), MAKEINTRESOURCEW(picture), IMAGE_ICON, 16, 16, LR_DEFAULTCOLOR)));
-    return icons_.back();
+    return icons_.back().get();
 }
 
 void CGalleryDialog::FillButtonsAndLabels() {
-    valve_ = static_cast<HBITMAP>(
-        LoadImageW(AtlAxWinInit(), MAKEINTRESOURCEW(ValvePicture), IMAGE_BITMAP, 32, 32, LR_DEFAULTCOLOR));
+    valve_.reset(static_cast<HBITMAP>(
+        LoadImageW(AtlAxWinInit(), MAKEINTRESOURCEW(ValvePicture), IMAGE_BITMAP, 32, 32, LR_DEFAULTCOLOR)));
     SendMessageW(GetDlgItem(PrintButton), BM_SETIMAGE, IMAGE_ICON,
                  reinterpret_cast<LPARAM>(LoadIcon(PrinterPicture)));
     SendMessageW(GetDlgItem(PictureButton), BM_SETIMAGE, IMAGE_ICON,
@@ -105,7 +101,7 @@ void CGalleryDialog::FillButtonsAndLabels() {
     for (const auto& [label, icon] : signs) {
         SendMessageW(GetDlgItem(label), STM_SETICON, reinterpret_cast<WPARAM>(LoadIconW(nullptr, icon)), 0);
     }
-    SendMessageW(GetDlgItem(ValveBitmap), STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(valve_));
+    SendMessageW(GetDlgItem(ValveBitmap), STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(valve_.get()));
 }
 
 void CGalleryDialog::FillChoices() {
@@ -131,8 +127,8 @@ void CGalleryDialog::FillValuesAndTabs() {
     LOGFONTW description;
     GetObjectW(GetStockObject(DEFAULT_GUI_FONT), sizeof description, &description);
     description.lfEscapement = 2700;
-    downwards_ = CreateFontIndirectW(&description);
-    SendMessageW(GetDlgItem(SideTabs), WM_SETFONT, reinterpret_cast<WPARAM>(downwards_), FALSE);
+    downwards_.reset(CreateFontIndirectW(&description));
+    SendMessageW(GetDlgItem(SideTabs), WM_SETFONT, reinterpret_cast<WPARAM>(downwards_.get()), FALSE);
     const std::pair<int, std::vector<LPCWSTR>> strips[] = {{PageTabs, {L"Identity", L"Limits", L"Relays"}},
                                                            {SideTabs, {L"Open", L"Close"}}};
     for (const auto& [strip, captions] : strips) {
@@ -157,7 +153,7 @@ void CGalleryDialog::FillTree() {
     splitter_.SetSplitterPane(SPLIT_PANE_RIGHT, notes);
     splitter_.SetSplitterPos(client.right * 3 / 5);
 
-    SendMessageW(tree, TVM_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_));
+    SendMessageW(tree, TVM_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_.get()));
     const auto insert = [tree](HTREEITEM parent, std::wstring text, int image) {
         const TVINSERTSTRUCTW insertion{parent,
                                         TVI_LAST,
@@ -187,7 +183,7 @@ void CGalleryDialog::FillBars() {
         return GetDlgItem(id);
     };
     const HWND toolbar = place(Toolbar);
-    SendMessageW(toolbar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_));
+    SendMessageW(toolbar, TB_SETIMAGELIST, 0, reinterpret_cast<LPARAM>(images_.get()));
     const TBBUTTON buttons[] = {
         {.iBitmap = 0, .idCommand = 1, .fsState = TBSTATE_ENABLED},
         {.iBitmap = 1, .idCommand = 2, .fsState = TBSTATE_ENABLED | TBSTATE_CHECKED, .fsStyle = BTNS_CHECK},

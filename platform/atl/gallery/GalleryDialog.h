@@ -1,13 +1,11 @@
 #pragma once
 
-#include <memory>
 #include <vector>
 
 #include "platform/atl/DialogImpl.h"
+#include "platform/atl/OwningHandles.h"
 #include "platform/atl/ScrollImpl.h"
 #include "platform/atl/SplitterWindow.h"
-#include "platform/window/Image.h"
-#include "platform/window/ImageList.h"
 
 // One scrolling dialog with every control in most of its states. The instruments come from a module that must
 // be registered before.
@@ -39,9 +37,9 @@ private:
 
     HICON LoadIcon(int picture);
 
-    std::vector<HICON> icons_;
-    HBITMAP valve_ = nullptr;
-    HFONT downwards_ = nullptr;  // of the tabs at the side
-    HIMAGELIST images_ = nullptr;
+    std::vector<IconPtr> icons_;
+    BitmapPtr valve_;
+    FontPtr downwards_;  // of the tabs at the side
+    ImageListPtr images_;
     CSplitterWindow splitter_;
 };

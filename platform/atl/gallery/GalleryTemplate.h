@@ -1,13 +1,12 @@
 #pragma once
 
-#include "platform/window/ButtonMessages.h"
+#include "platform/atl/DialogRows.h"
 #include "platform/window/ComboBoxMessages.h"
 #include "platform/window/DateTimePickerMessages.h"
 #include "platform/window/EditMessages.h"
 #include "platform/window/ListBoxMessages.h"
 #include "platform/window/ProgressBarMessages.h"
 #include "platform/window/Resource.h"
-#include "platform/window/StaticMessages.h"
 #include "platform/window/TabControlMessages.h"
 #include "platform/window/ToolbarMessages.h"
 #include "platform/window/TrackBarMessages.h"
@@ -55,46 +54,7 @@ inline constexpr LPCWSTR linearGauge = L"{C5412DE7-2E2F-11D3-85BF-00105AC8B715}"
 inline constexpr LPCWSTR spectrumDisplay = L"{62B89339-CB7D-4F5E-B22E-6D2CE7DE2791}";
 inline constexpr LPCWSTR stripChart = L"{02BDF150-7BD7-4C18-9E23-0F73558C8E2A}";
 
-constexpr DialogControl Group(LPCWSTR caption, int x, int y, int width, int height) {
-    return {.className = L"BUTTON",
-            .text = caption,
-            .x = x,
-            .y = y,
-            .width = width,
-            .height = height,
-            .style = BS_GROUPBOX};
-}
-constexpr DialogControl Label(LPCWSTR text, int x, int y, int width = 40, DWORD style = SS_LEFT) {
-    return {.text = text, .x = x, .y = y, .width = width, .height = 9, .style = style};
-}
-constexpr DialogControl Control(int id, LPCWSTR className, LPCWSTR text, int x, int y, int width, int height,
-                                DWORD style = 0) {
-    return {.id = id,
-            .className = className,
-            .text = text,
-            .x = x,
-            .y = y,
-            .width = width,
-            .height = height,
-            .style = style | WS_TABSTOP};
-}
-// In a frame of its own.
-constexpr DialogControl Field(int id, LPCWSTR className, LPCWSTR text, int x, int y, int width, int height,
-                              DWORD style = 0) {
-    DialogControl field = Control(id, className, text, x, y, width, height, style);
-    field.exStyle = WS_EX_CLIENTEDGE;
-    return field;
-}
-constexpr DialogControl Instrument(LPCWSTR classId, std::string_view properties, int x, int y, int width,
-                                   int height, int id = 0) {
-    return {.id = id,
-            .className = classId,
-            .x = x,
-            .y = y,
-            .width = width,
-            .height = height,
-            .properties = properties};
-}
+using namespace rows;
 
 inline constexpr DialogControl controls[] = {
     Group(L"Texts", 6, 4, 200, 118),
