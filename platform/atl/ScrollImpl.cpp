@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "platform/window/DialogTemplate.h"
 #include "platform/window/ScrollBar.h"
 #include "platform/window/SystemValues.h"
 
 namespace {
+
+constexpr int lineOfText = DialogUnitsToY(8);
 
 constexpr int LineOf(int total) {
     return std::max(total / 100, 1);
@@ -69,12 +72,11 @@ void CScrollImpl::Scroll(int bar, int code) {
         SetScrollOffset(offset_.x, target);
 }
 
+// By lines of text, however long the content is.
 bool CScrollImpl::ScrollByWheel(int bar, int lines) {
     if (!(window_.GetStyle() & (bar == SB_HORZ ? WS_HSCROLL : WS_VSCROLL))) return false;
-    if (bar == SB_HORZ)
-        SetScrollOffset(offset_.x + lines * LineOf(total_.cx), offset_.y);
-    else
-        SetScrollOffset(offset_.x, offset_.y + lines * LineOf(total_.cy));
+    const int way = lines * lineOfText;
+    SetScrollOffset(offset_.x + (bar == SB_HORZ ? way : 0), offset_.y + (bar == SB_VERT ? way : 0));
     return true;
 }
 

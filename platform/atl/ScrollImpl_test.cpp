@@ -63,7 +63,7 @@ TEST_F(ScrollImplTest, ControlsMoveWithTheContentInsideItsLimits) {
         {"line down", WM_VSCROLL, SB_LINEDOWN, 10},
         {"page down", WM_VSCROLL, SB_PAGEDOWN, 110},
         {"line up", WM_COMMAND, ID_SCROLL_UP, 100},
-        {"wheel towards the user", WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA), 130},
+        {"wheel towards the user", WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA), 139},
         {"end", WM_COMMAND, ID_SCROLL_BOTTOM, 900},
         {"beyond the end", WM_VSCROLL, SB_PAGEDOWN, 900},
         {"page up", WM_COMMAND, ID_SCROLL_PAGE_UP, 800},

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "platform/system/Thread.h"
 #include "platform/window/ButtonMessages.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Input.h"
 #include "platform/window/Rect.h"
+#include "platform/window/WindowRecord.h"
 
 LRESULT Button::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
@@ -43,10 +45,10 @@ LRESULT Button::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_KILLFOCUS:
             if (press_ == Press::Space) SetPress(Press::None);
-            Repaint();
+            RepaintForFocus();
             return 0;
 
-        case WM_SETFOCUS: Repaint(); return 0;
+        case WM_SETFOCUS: RepaintForFocus(); return 0;
         case WM_SETTEXT:
         case WM_ENABLE:
         case WM_STYLECHANGED: Repaint(); break;
@@ -66,6 +68,30 @@ LRESULT Button::KeysItWants() const {
         case BS_AUTOCHECKBOX: return DLGC_BUTTON;
         case BS_DEFPUSHBUTTON: return DLGC_BUTTON | DLGC_DEFPUSHBUTTON;
         default: return DLGC_BUTTON | (GetFocus() == window_ ? DLGC_DEFPUSHBUTTON : DLGC_UNDEFPUSHBUTTON);
+    }
+}
+
+bool Button::IsPushButton() const {
+    return Type() != BS_GROUPBOX && Type() != BS_AUTOCHECKBOX;
+}
+
+// The default button gives way to a push button that has the focus, so only one is marked.
+bool Button::IsPressedByReturn() const {
+    const HWND focus = GetFocus();
+    if (focus == window_) return true;
+    const auto other = std::dynamic_pointer_cast<Button>(ControlOf(focus));
+    const bool givesWay =
+        other && other->IsPushButton() && GetAncestor(focus, GA_ROOT) == GetAncestor(window_, GA_ROOT);
+    return Type() == BS_DEFPUSHBUTTON && !givesWay;
+}
+
+void Button::RepaintForFocus() const {
+    Repaint();
+    if (!IsPushButton()) return;
+    const std::vector<HWND> windows = LockedWindows().OfThread(GetCurrentThreadId());
+    for (const HWND window : windows) {
+        const auto other = std::dynamic_pointer_cast<Button>(ControlOf(window));
+        if (other && other->Type() == BS_DEFPUSHBUTTON) other->Repaint();
     }
 }
 
@@ -128,7 +154,7 @@ void Button::Paint(HDC dc) {
 
 void Button::PaintPushButton(HDC dc, const ControlState& state) const {
     RECT rect = ClientRect();
-    DrawButtonFace(dc, rect, state, state.focused || Type() == BS_DEFPUSHBUTTON);
+    DrawButtonFace(dc, rect, state, IsPressedByReturn());
     InflateRect(&rect, -3, -3);
     if (state.focused) DrawFocusRect(dc, &rect);
     PaintFace(dc, rect, state);
@@ -149,7 +175,7 @@ void Button::PaintFace(HDC dc, const RECT& rect, const ControlState& state) cons
         left += image.cx + between;
     }
     place = {left, rect.top, rect.right, rect.bottom};
-    DrawTextW(dc, text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER);
+    DrawTextW(dc, text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
 }
 
 void Button::PaintCheckBox(HDC dc, const ControlState& state) const {
@@ -164,10 +190,11 @@ void Button::PaintCheckBox(HDC dc, const ControlState& state) const {
     if (text.empty()) return;
     RECT place = client;
     (textLeft ? place.right : place.left) += textLeft ? -checkBoxSize - gap : checkBoxSize + gap;
-    DrawTextW(dc, text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER);
+    DrawTextW(dc, text.c_str(), -1, &place, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
     if (!state.focused) return;
     RECT around;
     DrawTextW(dc, text.c_str(), -1, &around, DT_SINGLELINE | DT_CALCRECT);
+    around.right = std::min(around.right, place.right - place.left);
     OffsetRect(&around, place.left, (client.bottom - around.bottom) / 2);
     InflateRect(&around, 1, 1);
     DrawFocusRect(dc, &around);
@@ -193,5 +220,5 @@ void Button::PaintGroupBox(HDC dc) const {
     if (!hasCaption) return;
     FillWith(dc, {captionRight + gap, frame.top, frame.right, frame.top + 1}, color);
     caption = {captionLeft, 0, captionRight, caption.bottom};
-    DrawTextW(dc, text.c_str(), -1, &caption, DT_SINGLELINE);
+    DrawTextW(dc, text.c_str(), -1, &caption, DT_SINGLELINE | DT_END_ELLIPSIS);
 }

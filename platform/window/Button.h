@@ -18,6 +18,9 @@ private:
     enum class Press { None, Mouse, MouseOutside, Space };
 
     DWORD Type() const;
+    bool IsPushButton() const;
+    bool IsPressedByReturn() const;
+    void RepaintForFocus() const;
     LRESULT KeysItWants() const;
     void SetStyle(WORD style, bool redraw);
     void SetPress(Press press);

@@ -1,6 +1,7 @@
 #include "platform/window/ButtonMessages.h"
 #include "platform/window/DialogKeys.h"
 #include "platform/window/Image.h"
+#include "platform/window/Painting.h"
 #include "platform/window/Picture.h"
 #include "platform/window/TextMeasures.h"
 #include "platform/window/WindowTest.h"
@@ -163,6 +164,65 @@ TEST_F(ButtonTest, AnImageStandsBesideTheTextUnlessTheStyleWantsItAlone) {
     DeleteDC(dc);
     DeleteObject(image);
     EXPECT_EQ(SendMessageW(button, BM_SETIMAGE, IMAGE_BITMAP, 0), reinterpret_cast<LRESULT>(image));
+}
+
+TEST_F(ButtonTest, OnlyTheButtonThatReturnPressesHasAStrongFrame) {
+    const TestWindow ok({.parent = dialog,
+                         .style = WS_VISIBLE | BS_DEFPUSHBUTTON,
+                         .rect = {0, 0, 40, 20},
+                         .className = L"BUTTON"});
+    const TestWindow apply({.parent = dialog, .rect = {50, 0, 90, 20}, .className = L"BUTTON"});
+    const TestWindow field({.parent = dialog, .rect = {0, 50, 90, 70}, .className = L"EDIT"});
+    const auto isStrong = [](HWND button) {
+        UpdateWindow(button);
+        const HDC dc = GetDC(button);
+        const COLORREF second = GetPixel(dc, 1, 10);
+        ReleaseDC(button, dc);
+        return second == GetSysColor(COLOR_HIGHLIGHT);
+    };
+    for (const HWND focus : {HWND(field), HWND(apply), HWND(ok), HWND(apply), HWND(field)}) {
+        SetFocus(focus);
+        EXPECT_EQ(isStrong(apply), focus == apply);
+        EXPECT_EQ(isStrong(ok), focus != apply);
+    }
+}
+
+// Characters are 7 pixels wide and 16 high.
+TEST_F(ButtonTest, ATextThatDoesNotFitEndsWithDots) {
+    const struct {
+        const char* what;
+        LPCWSTR className;
+        DWORD style;
+        int width;
+        LPCWSTR text;
+        LPCWSTR seen;
+    } cases[] = {
+        {"button", L"BUTTON", BS_PUSHBUTTON, 6 + 70, L"Abcdefghijkl", L"Abcdefg..."},
+        {"check box", L"BUTTON", BS_AUTOCHECKBOX, 17 + 70, L"Abcdefghijkl", L"Abcdefg..."},
+        {"label", L"STATIC", 0, 70, L"Abcdefghijkl", L"Abcdefg..."},
+        {"words of a label", L"STATIC", 0, 70, L"Abc defgh ijk", L"Abc def..."},
+    };
+    for (const auto& item : cases) {
+        const auto picture = [&](LPCWSTR text) {
+            const TestWindow control({.parent = dialog,
+                                      .style = WS_VISIBLE | item.style,
+                                      .rect = {0, 0, item.width, 22},
+                                      .className = item.className});
+            SetWindowTextW(control, text);
+            const HDC dc = CreateCompatibleDC(nullptr);
+            const HBITMAP bitmap = CopyWindowPicture(dialog);
+            SelectObject(dc, bitmap);
+            std::vector<COLORREF> pixels;
+            for (int x = 0; x < item.width; ++x) {
+                for (int y = 0; y < 22; ++y) pixels.push_back(GetPixel(dc, x, y));
+            }
+            DeleteDC(dc);
+            DeleteObject(bitmap);
+            return pixels;
+        };
+        EXPECT_TRUE(picture(item.text) == picture(item.seen)) << item.what;
+        EXPECT_FALSE(picture(item.text) == picture(L"")) << item.what;
+    }
 }
 
 }  // namespace

@@ -48,10 +48,6 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (wParam >= L' ')
                 ChooseAsUser(IndexAfterCharacter(static_cast<wchar_t>(wParam), Marked(), choices_));
             return 0;
-        case WM_MOUSEWHEEL:
-            if (list_) return SendMessageW(list_, message, wParam, lParam);
-            OnKey(static_cast<SHORT>(HIWORD(wParam)) > 0 ? VK_UP : VK_DOWN);
-            return 0;
         case WM_LBUTTONDOWN:
             SetFocus(window_);
             Open();

@@ -53,18 +53,16 @@ protected:
                       .className = L"COMBOBOX"}};
 };
 
-TEST_F(ComboBoxTest, TheClosedFieldChangesWithKeysLettersAndWheel) {
+TEST_F(ComboBoxTest, TheClosedFieldChangesWithKeysAndLetters) {
     SetFocus(combo);
     const struct {
         const char* what;
         std::function<void()> act;
         int chosen;
-    } cases[] = {
-        {"Down", [] { Press(VK_DOWN); }, 1},
-        {"End", [] { Press(VK_END); }, 3},
-        {"letter", [] { Type(L"b"); }, 1},
-        {"same letter", [] { Type(L"B"); }, 3},
-        {"wheel", [] { InjectMouse({.message = WM_MOUSEWHEEL, .wheel = WHEEL_DELTA}), PumpMessages(); }, 2}};
+    } cases[] = {{"Down", [] { Press(VK_DOWN); }, 1},
+                 {"End", [] { Press(VK_END); }, 3},
+                 {"letter", [] { Type(L"b"); }, 1},
+                 {"same letter", [] { Type(L"B"); }, 3}};
     for (const auto& item : cases) {
         item.act();
         const std::string chosen = std::to_string(item.chosen);
@@ -76,6 +74,9 @@ TEST_F(ComboBoxTest, TheClosedFieldChangesWithKeysLettersAndWheel) {
     Type(L"x");
     EXPECT_EQ(TakeLog(), "");
     SendMessageW(combo, CB_SETCURSEL, 0, 0);
+    EXPECT_EQ(TakeLog(), "");
+    TurnWheel(combo, 50, 10, 1);  // who turns it means to scroll the page
+    EXPECT_EQ(Chosen(), 0);
     EXPECT_EQ(TakeLog(), "");
 }
 
@@ -256,6 +257,17 @@ TEST_F(ComboBoxTest, ANotificationMayDestroyTheComboBox) {
         EXPECT_FALSE(IsWindow(field)) << last;
         EXPECT_EQ(GetCapture(), nullptr);
     }
+}
+
+TEST_F(ComboBoxTest, TheListClosesWhenItsWindowMovesOrChangesItsSize) {
+    for (const RECT& place : {RECT{1, 0, 301, 200}, RECT{1, 0, 300, 200}}) {
+        Open();
+        ASSERT_TRUE(List());
+        MoveWindow(dialog, place.left, place.top, place.right - place.left, place.bottom - place.top, TRUE);
+        EXPECT_FALSE(List());
+        EXPECT_EQ(GetCapture(), nullptr);
+    }
+    EXPECT_EQ(Chosen(), 0);
 }
 
 }  // namespace

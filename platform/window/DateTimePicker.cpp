@@ -54,9 +54,6 @@ LRESULT DateTimePicker::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CHAR:
             if (wParam >= L'0' && wParam <= L'9') TypeDigit(static_cast<wchar_t>(wParam));
             return 0;
-        case WM_MOUSEWHEEL:
-            if (calendar_) return SendMessageW(calendar_, message, wParam, lParam);
-            break;
         case WM_LBUTTONDOWN: Press(GET_X_LPARAM(lParam)); return 0;
 
         case WM_KILLFOCUS:

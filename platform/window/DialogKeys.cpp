@@ -18,7 +18,8 @@ void CollectStops(const LockedWindows& windows, const WindowRecord& parent, bool
                   std::vector<Stop>& stops) {
     for (const HWND child : parent.children) {
         const WindowRecord& record = *windows.Find(child);
-        const bool childUsable = usable && record.style & WS_VISIBLE && !(record.style & WS_DISABLED);
+        const bool childUsable =
+            usable && record.style & WS_VISIBLE && !(record.style & WS_DISABLED) && record.leaving == 0;
         const bool holdsControls = record.exStyle & WS_EX_CONTROLPARENT;
         stops.push_back({child, childUsable && !holdsControls && record.style & WS_TABSTOP});
         if (holdsControls) CollectStops(windows, record, childUsable, stops);
@@ -110,6 +111,21 @@ HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous) {
     CollectStops(windows, *record, true, stops);
     if (stops.empty() && record->style & WS_TABSTOP) return dialog;
     return NextReachable(stops, PlaceOf(windows, stops, control), previous);
+}
+
+std::vector<HWND> TabStopsAfter(HWND dialog, HWND control) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(dialog);
+    if (!record) return {};
+    std::vector<Stop> stops;
+    CollectStops(windows, *record, true, stops);
+    if (const std::size_t place = PlaceOf(windows, stops, control); place < stops.size())
+        std::ranges::rotate(stops, stops.begin() + static_cast<std::ptrdiff_t>(place) + 1);
+    std::vector<HWND> reachable;
+    for (const Stop& stop : stops) {
+        if (stop.reachable) reachable.push_back(stop.window);
+    }
+    return reachable;
 }
 
 HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/window/Window.h"
 
 // Keyboard navigation in dialogs and in any other window that holds controls.
@@ -30,6 +32,9 @@ inline constexpr WORD DC_HASDEFID = 0x534B;
 HWND GetNextDlgTabItem(HWND dialog, HWND control, BOOL previous);
 // The same for arrow keys, among the siblings from one WS_GROUP to the next.
 HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous);
+
+// All tab stops of the dialog, from the one after `control` round to it. For the files of this folder.
+std::vector<HWND> TabStopsAfter(HWND dialog, HWND control);
 
 // Handles a message for `dialog` or a window in it, and then answers TRUE: Tab and the arrows move the focus,
 // Return presses the default button or else sends the command IDOK, Escape IDCANCEL. What the target wants

@@ -27,12 +27,12 @@ MarkedText TakeOutMarks(std::wstring_view marked) {
     return result;
 }
 
-// A text that is too wide ends with "...".
-std::wstring Shorten(const Font& font, std::wstring_view text, int width) {
+// A text that is too wide, or goes on below, ends with "...".
+std::wstring Shorten(const Font& font, std::wstring_view text, int width, bool goesOn) {
     constexpr std::wstring_view ellipsis = L"...";
     TextShaper& shaper = TextShaper::Current();
     const std::vector<int> reaches = shaper.Reaches(font, text);
-    if (reaches.empty() || reaches.back() <= width) return std::wstring(text);
+    if (!goesOn && (reaches.empty() || reaches.back() <= width)) return std::wstring(text);
     const int left = width - shaper.Width(font, ellipsis);
     const auto fitting = std::upper_bound(reaches.begin(), reaches.end(), left) - reaches.begin();
     return std::wstring(text.substr(0, static_cast<std::size_t>(fitting))).append(ellipsis);
@@ -50,6 +50,7 @@ public:
             const int width = flags & DT_WORDBREAK ? std::max(rect.right - rect.left, 1) : 0;
             lines_ = BreakIntoLines(font_, marked_.text, width, flags & DT_EDITCONTROL);
         }
+        if (flags & DT_END_ELLIPSIS && !(flags & DT_CALCRECT)) KeepLinesThatFit();
     }
 
     SIZE Size() const {
@@ -79,9 +80,19 @@ public:
 private:
     int LineHeight() const { return shaper_.Height(font_); }
 
+    // One counts when its letters are seen; below them may be no room.
+    void KeepLinesThatFit() {
+        const int room = rect_.bottom - rect_.top + LineHeight() - shaper_.Ascent(font_);
+        const auto fitting = static_cast<std::size_t>(std::max(room / LineHeight(), 1));
+        goesOn_ = lines_.size() > fitting;
+        if (goesOn_) lines_.resize(fitting);
+    }
+
     void DrawOne(std::wstring_view line, int y) const {
         const int room = rect_.right - rect_.left;
-        const std::wstring text = flags_ & DT_END_ELLIPSIS ? Shorten(font_, line, room) : std::wstring(line);
+        const bool goesOn = goesOn_ && line.data() == lines_.back().data();
+        const std::wstring text =
+            flags_ & DT_END_ELLIPSIS ? Shorten(font_, line, room, goesOn) : std::wstring(line);
         const int free = room - (flags_ & (DT_CENTER | DT_RIGHT) ? shaper_.Width(font_, text) : room);
         const int x = rect_.left + (flags_ & DT_CENTER ? free / 2 : free);
         DrawLine(context_, x, y, text);
@@ -104,6 +115,7 @@ private:
     TextShaper& shaper_ = TextShaper::Current();
     MarkedText marked_;
     std::vector<std::wstring_view> lines_;  // in marked_
+    bool goesOn_ = false;                   // there are more, which do not fit
 };
 
 }  // namespace

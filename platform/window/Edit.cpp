@@ -18,6 +18,7 @@ namespace {
 constexpr UINT caretBlinkTime = 530;
 
 // What Control and a letter type.
+constexpr wchar_t controlA = 1;
 constexpr wchar_t controlC = 3;
 constexpr wchar_t controlV = 22;
 constexpr wchar_t controlX = 24;
@@ -157,7 +158,18 @@ LRESULT Edit::KeysItWants(const MSG* message) const {
     return DLGC_WANTCHARS | DLGC_WANTARROWS | DLGC_HASSETSEL | (wantsIt ? DLGC_WANTALLKEYS : 0);
 }
 
+// The older keys of the clipboard go round through messages, too.
+bool Edit::OnClipboardKey(WPARAM key) {
+    const bool control = GetKeyState(VK_CONTROL) < 0;
+    const bool shift = GetKeyState(VK_SHIFT) < 0;
+    if (control == shift) return false;
+    if (key == VK_INSERT) SendMessageW(window_, control ? WM_COPY : WM_PASTE, 0, 0);
+    if (key == VK_DELETE && shift) SendMessageW(window_, WM_CUT, 0, 0);
+    return key == VK_INSERT || (key == VK_DELETE && shift);
+}
+
 bool Edit::OnKey(WPARAM key) {
+    if (OnClipboardKey(key)) return true;
     const bool control = GetKeyState(VK_CONTROL) < 0;
     const bool extend = GetKeyState(VK_SHIFT) < 0;
     const std::size_t caret = text_.Caret();
@@ -181,6 +193,10 @@ bool Edit::OnKey(WPARAM key) {
         case VK_HOME: MoveCaret(control ? 0 : view_.LineStart(caret), extend); return true;
         case VK_END: MoveCaret(control ? text_.Text().size() : view_.LineEnd(caret), extend); return true;
         case VK_DELETE: TellChange(!HasStyle(ES_READONLY) && text_.DeleteForward()); return true;
+        case VK_F10:
+            if (!extend) return false;
+            [[fallthrough]];
+        case VK_APPS: ShowMenuAtCaret(); return true;
         default: return false;
     }
 }
@@ -192,6 +208,7 @@ void Edit::OnCharacter(wchar_t character) {
         case VK_RETURN:
             if (HasStyle(ES_MULTILINE)) Insert(L"\r\n", true);
             return;
+        case controlA: SendMessageW(window_, EM_SETSEL, 0, -1); return;
         case controlC: SendMessageW(window_, WM_COPY, 0, 0); return;
         case controlV: SendMessageW(window_, WM_PASTE, 0, 0); return;
         case controlX: SendMessageW(window_, WM_CUT, 0, 0); return;
@@ -254,6 +271,14 @@ void Edit::TellChange(bool changed) {
     view_.Update();
     view_.ScrollToCaret();
     NotifyCommand(EN_CHANGE);
+}
+
+void Edit::ShowMenuAtCaret() {
+    view_.ScrollToCaret();
+    const RECT caret = view_.CaretRect();
+    POINT below{caret.left, caret.bottom};
+    ClientToScreen(window_, &below);
+    ShowMenu(below);
 }
 
 // Each command goes round through its message, which the owner may filter.

@@ -25,6 +25,7 @@ private:
     LRESULT KeysItWants(const MSG* message) const;
 
     bool OnKey(WPARAM key);
+    bool OnClipboardKey(WPARAM key);
     void OnCharacter(wchar_t character);
     void OnMouse(UINT message, WPARAM buttons, POINT point);
     void MoveCaret(std::size_t position, bool extend);
@@ -36,6 +37,7 @@ private:
 
     void OnFocus(bool gained);
     void BlinkCaret();
+    void ShowMenuAtCaret();
     void ShowMenu(POINT screen);
 
     EditText text_;

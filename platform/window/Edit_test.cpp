@@ -229,8 +229,7 @@ TEST_F(EditTest, ALongTextIsScrolledWithBarsAndWheel) {
     EXPECT_EQ(lineAtTop(), 1U);
     SendMessageW(edit, WM_VSCROLL, SB_BOTTOM, 0);
     EXPECT_EQ(lineAtTop(), 8U);  // the last line is empty
-    InjectMouse({.message = WM_MOUSEWHEEL, .wheel = WHEEL_DELTA});
-    PumpMessages();
+    TurnWheel(edit, 2, 5, -1);
     EXPECT_EQ(lineAtTop(), 5U);
     SendMessageW(edit, EM_SETSEL, 0, 0);
     SendMessageW(edit, EM_SCROLLCARET, 0, 0);
@@ -306,6 +305,42 @@ TEST_F(EditTest, AHandlerOfAChangeMayDestroyTheEdit) {
     SetFocus(edit);
     Type(L"ab");
     EXPECT_FALSE(IsWindow(edit));
+}
+
+TEST_F(EditTest, KeysSelectAllAndWorkWithTheClipboard) {
+    const TestWindow edit = Make();
+    SetFocus(edit);
+    const struct {
+        const char* what;
+        const wchar_t* before;
+        const wchar_t* clipboard;
+        std::function<void()> act;
+        const wchar_t* after;
+    } cases[] = {
+        {"replaced", L"40", L"", [] { Press('A', VK_CONTROL), Type(L"33"); }, L"33"},
+        {"copied", L"40", L"x",
+         [] {
+             Press('A', VK_CONTROL), Press(VK_INSERT, VK_CONTROL), Press(VK_END), Press(VK_INSERT, VK_SHIFT);
+         },
+         L"4040"},
+        {"cut", L"40", L"x",
+         [] { Press(VK_END, VK_SHIFT), Press(VK_DELETE, VK_SHIFT), Type(L"1"), Press('V', VK_CONTROL); },
+         L"140"},
+        {"menu key", L"40", L"7", [] { KeyDown(VK_APPS), KeyDown(VK_UP), KeyDown(VK_RETURN), Type(L"5"); },
+         L"5"},
+        {"Shift and F10", L"40", L"7",
+         [] {
+             KeyDown(VK_SHIFT), KeyDown(VK_F10), KeyUp(VK_SHIFT);
+             KeyDown(VK_UP), KeyDown(VK_RETURN), Type(L"6");
+         },
+         L"6"},
+    };
+    for (const auto& item : cases) {
+        SetWindowTextW(edit, item.before);
+        FillClipboard(item.clipboard);
+        item.act();
+        EXPECT_EQ(TextOf(edit), item.after) << item.what;
+    }
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/system/File.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -36,6 +37,12 @@ std::vector<FileChoice::Filter> ReadFilters(LPCWSTR text) {
     }
     if (filters.empty()) filters.push_back({L"All Files (*.*)", L"*.*"});
     return filters;
+}
+
+// Empty when the pattern allows several.
+std::wstring ExtensionOf(const std::wstring& pattern) {
+    const std::wstring extension = pattern.substr(std::min(pattern.rfind(L'.'), pattern.size()));
+    return extension.find_first_of(L"*?") == std::wstring::npos ? extension : L"";
 }
 
 void AddEntries(const std::wstring& pattern, bool folders, std::vector<std::wstring>& names) {
@@ -90,16 +97,24 @@ std::vector<std::wstring> FileChoice::Entries() const {
 
 std::wstring FileChoice::PathOf(const std::wstring& typed) const {
     const std::wstring path = GetFullPathNameW(IsAbsolute(typed) ? typed : folder + typed);
-    const bool isComplete = NameOf(path).empty() || NameOf(path).find(L'.') != std::wstring::npos ||
-                            IsFolder(path) ||
+    const bool isComplete = NameOf(path).empty() || IsFolder(path) || HasKnownExtension(path) ||
                             (!save && GetFileAttributesW(path.c_str()) != INVALID_FILE_ATTRIBUTES);
     return isComplete ? path : path + DefaultExtension();
+}
+
+// A dot alone does not tell: names have numbers and dates in them.
+bool FileChoice::HasKnownExtension(const std::wstring& path) const {
+    const std::wstring name = ToLower(path);
+    const auto isItsOwn = [&](const std::wstring& extension) {
+        return !extension.empty() && name.ends_with(ToLower(extension));
+    };
+    return isItsOwn(DefaultExtension()) || std::ranges::any_of(filters, isItsOwn, [](const Filter& kind) {
+               return ExtensionOf(kind.pattern);
+           });
 }
 
 std::wstring FileChoice::DefaultExtension() const {
     if (!defaultExtension_) return {};
     if (*defaultExtension_) return L'.' + std::wstring(defaultExtension_);
-    const std::wstring& pattern = filters[filter].pattern;
-    const std::wstring extension = pattern.substr(std::min(pattern.rfind(L'.'), pattern.size()));
-    return extension.find_first_of(L"*?") == std::wstring::npos ? extension : L"";
+    return ExtensionOf(filters[filter].pattern);
 }

@@ -28,6 +28,7 @@ public:
 
 private:
     std::wstring DefaultExtension() const;  // with its dot
+    bool HasKnownExtension(const std::wstring& path) const;
 
     const LPCWSTR defaultExtension_;
 };

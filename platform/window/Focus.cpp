@@ -1,6 +1,9 @@
 #include "platform/window/Focus.h"
 
+#include <algorithm>
+
 #include "platform/system/Thread.h"
+#include "platform/window/DialogKeys.h"
 #include "platform/window/Screen.h"
 #include "platform/window/WindowCall.h"
 #include "platform/window/WindowThread.h"
@@ -13,7 +16,9 @@ void GiveFocusTo(HWND window) {
     if (before == window) return;
     {
         const LockedWindows windows;
-        const WindowRecord* record = window ? windows.Find(window) : nullptr;
+        WindowRecord* record = window ? windows.Find(window) : nullptr;
+        if (record && before && windows.RootOf(before) == windows.RootOf(window))
+            record->focusBefore = before;
         while (record && record->parent) {
             WindowRecord* parent = windows.Find(record->parent);
             parent->lastFocus = window;
@@ -26,7 +31,48 @@ void GiveFocusTo(HWND window) {
     if (focus == window) TheScreen().FocusChanged(GetAncestor(window, GA_ROOT));
 }
 
-// The nearest parent that can take the focus; for a top-level window the window that owns it.
+// The dialog whose Tab reaches the window.
+HWND DialogAround(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    while (record && record->parent) {
+        record = windows.Find(record->parent);
+        if (!(record->exStyle & WS_EX_CONTROLPARENT)) break;
+    }
+    return record && record->handle != window ? record->handle : nullptr;
+}
+
+HWND FocusBefore(HWND window) {
+    const LockedWindows windows;
+    const WindowRecord* record = windows.Find(window);
+    return record ? record->focusBefore : nullptr;
+}
+
+bool CanBeUsed(HWND window) {
+    return window && LockedWindows().IsUsable(window);
+}
+
+bool IsPushButton(HWND window) {
+    return SendMessageW(window, WM_GETDLGCODE, 0, 0) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON);
+}
+
+// The control that goes on with what a person was doing in `focus`, which is about to go with `window`. A
+// second Return must not press another button than the first one, so these come last.
+HWND NextControl(HWND window, HWND focus) {
+    const HWND dialog = DialogAround(window);
+    if (!dialog) return nullptr;
+    if (IsPushButton(focus)) {
+        const HWND before = FocusBefore(focus);
+        if (CanBeUsed(before) && !IsPushButton(before)) return before;
+    }
+    const std::vector<HWND> stops = TabStopsAfter(dialog, focus);
+    const auto other = std::ranges::find_if_not(stops, &IsPushButton);
+    const HWND next = other != stops.end() ? *other : stops.empty() ? nullptr : stops.front();
+    return CanBeUsed(next) ? next : nullptr;
+}
+
+// Where no control is left, the nearest parent that can take the focus; for a top-level window the window
+// that owns it.
 HWND HeirOf(HWND window) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);
@@ -55,7 +101,10 @@ void CountLeaving(HWND window, int change) {
 
 LeavingWindow::LeavingWindow(HWND window) : window_(window) {
     CountLeaving(window, 1);
-    if (IsIn(window, GetFocus())) GiveFocusTo(HeirOf(window));
+    if (const HWND focus = GetFocus(); IsIn(window, focus)) {
+        const HWND next = NextControl(window, focus);
+        GiveFocusTo(next ? next : HeirOf(window));
+    }
     if (IsIn(window, GetCapture())) ReleaseCapture();
 }
 

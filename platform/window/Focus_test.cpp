@@ -94,4 +94,62 @@ TEST_F(FocusTest, TheOwnerGetsTheFocusBack) {
     EXPECT_EQ(GetFocus(), edit);
 }
 
+// Keys go on working when a part of a page goes.
+TEST_F(FocusTest, TheNextControlOfTheWholeDialogTakesOver) {
+    TestWindow dialog({});
+    TestWindow first({.parent = dialog, .style = stop}, Plain());
+    TestWindow pane({.parent = dialog, .exStyle = WS_EX_CONTROLPARENT}, Plain());
+    TestWindow field({.parent = pane, .style = stop}, Plain());
+    TestWindow second({.parent = pane, .style = stop}, Plain());
+    TestWindow after({.parent = dialog, .style = stop}, Plain());
+    SetFocus(field);
+    ShowWindow(pane, SW_HIDE);
+    EXPECT_EQ(GetFocus(), after);
+
+    ShowWindow(pane, SW_SHOW);
+    SetFocus(field);
+    DestroyWindow(field);
+    EXPECT_EQ(GetFocus(), second);
+    EnableWindow(second, FALSE);  // the last one in the pane
+    EXPECT_EQ(GetFocus(), after);
+    ShowWindow(after, SW_HIDE);
+    EXPECT_EQ(GetFocus(), first);
+}
+
+// "Apply" disables itself. Who presses Return once more does not mean "OK".
+TEST_F(FocusTest, AButtonThatGoesGivesTheFocusBackAndNeverToAnotherButtonFirst) {
+    TestWindow dialog({});
+    const auto make = [&](LPCWSTR className) {
+        return TestWindow({.parent = dialog, .style = stop, .className = className});
+    };
+    TestWindow ok = make(L"BUTTON");
+    TestWindow edit = make(L"EDIT");
+    TestWindow apply = make(L"BUTTON");
+    TestWindow close = make(L"BUTTON");
+    TestWindow last = make(L"EDIT");
+    const auto press = [&](HWND before) {
+        EnableWindow(apply, TRUE);
+        SetFocus(before);
+        SetFocus(apply);
+        EnableWindow(apply, FALSE);
+        return GetFocus();
+    };
+    EXPECT_EQ(press(edit), edit);
+    EXPECT_EQ(press(ok), last);
+    EnableWindow(last, FALSE);
+    EXPECT_EQ(press(ok), edit);
+    EnableWindow(edit, FALSE);
+    EXPECT_EQ(press(ok), close);
+
+    // A question that the button has asked meanwhile changes nothing.
+    EnableWindow(edit, TRUE);
+    EnableWindow(apply, TRUE);
+    SetFocus(edit);
+    SetFocus(apply);
+    { const TestWindow box({.style = WS_POPUP | WS_VISIBLE}, Plain()); }
+    SetFocus(apply);
+    EnableWindow(apply, FALSE);
+    EXPECT_EQ(GetFocus(), edit);
+}
+
 }  // namespace

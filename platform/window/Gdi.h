@@ -168,10 +168,10 @@ inline constexpr UINT DT_BOTTOM = 0x0008;
 inline constexpr UINT DT_WORDBREAK = 0x0010;
 inline constexpr UINT DT_SINGLELINE = 0x0020;
 inline constexpr UINT DT_NOCLIP = 0x0100;
-inline constexpr UINT DT_CALCRECT = 0x0400;     // draws nothing and gives `rect` the text's size
-inline constexpr UINT DT_NOPREFIX = 0x0800;     // else "&" underlines the next character, "&&" is an "&"
-inline constexpr UINT DT_EDITCONTROL = 0x2000;  // breaks words that are wider than the rectangle
-inline constexpr UINT DT_END_ELLIPSIS = 0x8000;
+inline constexpr UINT DT_CALCRECT = 0x0400;      // draws nothing and gives `rect` the text's size
+inline constexpr UINT DT_NOPREFIX = 0x0800;      // else "&" underlines the next character, "&&" is an "&"
+inline constexpr UINT DT_EDITCONTROL = 0x2000;   // breaks words that are wider than the rectangle
+inline constexpr UINT DT_END_ELLIPSIS = 0x8000;  // "..." in place of what does not fit
 inline constexpr UINT DT_HIDEPREFIX = 0x100000;
 // Length -1 is up to the zero. Gives the height from the rectangle's top to the text's end.
 int DrawTextW(HDC dc, LPCWSTR text, int length, RECT* rect, UINT flags);

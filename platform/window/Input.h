@@ -38,7 +38,9 @@ inline constexpr UINT VK_RIGHT = 0x27;
 inline constexpr UINT VK_DOWN = 0x28;
 inline constexpr UINT VK_INSERT = 0x2D;
 inline constexpr UINT VK_DELETE = 0x2E;
+inline constexpr UINT VK_APPS = 0x5D;  // the menu key
 inline constexpr UINT VK_F1 = 0x70;
+inline constexpr UINT VK_F10 = 0x79;
 inline constexpr UINT VK_PACKET = 0xE7;  // a character without a key of its own
 
 // Negative while the key is held, as of the message taken last.
@@ -51,10 +53,13 @@ inline constexpr UINT MK_RBUTTON = 0x0002;
 inline constexpr UINT MK_SHIFT = 0x0004;
 inline constexpr UINT MK_CONTROL = 0x0008;
 inline constexpr UINT MK_MBUTTON = 0x0010;
+
+// The wheel goes to the window under the mouse, wherever the focus is. One that has nothing to scroll leaves
+// it to its parent (DefWindowProcW), so a page scrolls under closed lists and dates, too.
 inline constexpr int WHEEL_DELTA = 120;
 
-// While a window has the capture, it gets all mouse input of the thread. The one that loses it hears
-// WM_CAPTURECHANGED; it also ends when the window is hidden, disabled or destroyed.
+// While a window has the capture, it gets all mouse input of the thread, an opened list the wheel, too. The
+// one that loses it hears WM_CAPTURECHANGED; it also ends when the window is hidden, disabled or destroyed.
 HWND SetCapture(HWND window);
 BOOL ReleaseCapture();
 HWND GetCapture();

@@ -153,14 +153,13 @@ std::optional<MSG> InputQueue::MessageOf(const MouseInput& input) {
                 .lParam = Place(input.point),
                 .time = 0,
                 .pt = input.point};
-    if (IsWheel(input)) {
-        message.hwnd = GetFocus();
-        message.wParam = MAKEWPARAM(static_cast<int>(message.wParam), input.wheel);
-        return message.hwnd ? std::optional(message) : std::nullopt;
-    }
     const Hit hit = capture ? Hit{capture, HTCLIENT} : HitTest(input.topLevel, input.point);
     if (!hit.window) return {};
     message.hwnd = hit.window;
+    if (IsWheel(input)) {
+        message.wParam = MAKEWPARAM(static_cast<int>(message.wParam), input.wheel);
+        return message;
+    }
     if (button && button->down && IsDoubleClick(button->button, hit.window, input.point, WindowTime())) {
         message.message = button->doubleClick;
     }

@@ -122,18 +122,27 @@ TEST_F(InputTest, AMenuGetsTheKeysWithoutTheFocus) {
     EXPECT_EQ(Taken(), (std::vector<std::string>{"menu key 0", "frame key 4", "frame key 4"}));
 }
 
-TEST_F(InputTest, TheWheelGoesUpFromTheFocus) {
-    int turned = 0;
-    TestWindow view({}, [&](UINT message, WPARAM wParam, LPARAM) -> std::optional<LRESULT> {
-        if (message != WM_MOUSEWHEEL) return {};
-        turned += static_cast<SHORT>(HIWORD(wParam));
-        return 0;
-    });
-    TestWindow control({.parent = view}, Note("control"));
-    SetFocus(control);
-    InjectMouse({.message = WM_MOUSEWHEEL, .point = {900, 900}, .wheel = -WHEEL_DELTA});
-    PumpMessages();
-    EXPECT_EQ(turned, -WHEEL_DELTA);
+TEST_F(InputTest, TheWheelGoesUpFromTheWindowUnderTheMouse) {
+    std::vector<std::pair<std::string, int>> turned;
+    const auto take = [&](const std::string& name) {
+        return [&turned, name](UINT message, WPARAM wParam, LPARAM) -> std::optional<LRESULT> {
+            if (message != WM_MOUSEWHEEL) return {};
+            turned.emplace_back(name, static_cast<SHORT>(HIWORD(wParam)));
+            return 0;
+        };
+    };
+    TestWindow page({.rect = {0, 0, 200, 200}}, take("page"));
+    TestWindow control({.parent = page, .rect = {0, 0, 50, 50}}, Note("control"));
+    TestWindow focused({.parent = page, .rect = {100, 100, 150, 150}}, take("focused"));
+    SetFocus(focused);
+    TurnWheel(control, 10, 10, 1);
+    TurnWheel(page, 70, 70, -1);
+    SetCapture(focused);  // as an opened list has it
+    TurnWheel(page, 70, 70, 1);
+    ReleaseCapture();
+    TurnWheel(page, 500, 500, 1);
+    EXPECT_EQ(turned, (std::vector<std::pair<std::string, int>>{
+                          {"page", -WHEEL_DELTA}, {"page", WHEEL_DELTA}, {"focused", -WHEEL_DELTA}}));
 }
 
 }  // namespace

@@ -35,8 +35,7 @@ TEST_F(ListBoxTest, TellsWhatTheUserChoosesAndScrollsToIt) {
     Press(VK_DOWN);
     Click(list, 5, 85);
     Click(list, 5, 85);
-    InjectMouse({.message = WM_MOUSEWHEEL, .wheel = WHEEL_DELTA});  // three lines
-    PumpMessages();
+    TurnWheel(list, 5, 5, -1);  // three lines
     Advance(1000);
     Click(list, 5, 85);
     const std::vector<std::pair<WORD, LRESULT>> expected = {{LBN_SELCHANGE, 6}, {LBN_SELCHANGE, 5},

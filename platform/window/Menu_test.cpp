@@ -104,4 +104,13 @@ TEST_F(MenuTest, TheMenuGoesWithItsOwner) {
     EXPECT_FALSE(Track());
 }
 
+TEST_F(MenuTest, TheMenuClosesWhenItsOwnerMoves) {
+    const TestWindow other({}, [&](UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+        if (message == WM_APP) MoveWindow(owner, 5, 5, 300, 200, TRUE);
+        return {};
+    });
+    PostMessageW(other, WM_APP, 0, 0);
+    EXPECT_EQ(Track(), 0);
+}
+
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "platform/window/Control.h"
 #include "platform/window/Picture.h"
+#include "platform/window/WindowSurface.h"
 #include "platform/window/WindowTest.h"
 
 namespace {
@@ -152,6 +153,28 @@ TEST_F(PaintingTest, OnlyTheWindowsThreadDrawsOnIt) {
         ReleaseDC(pane.window, dc);
     }).join();
     EXPECT_EQ(Seen(pane.window, 5, 5), red);
+}
+
+TEST_F(PaintingTest, NothingOfTheOldPictureStaysInTheFrameOfASmallerWindow) {
+    Pane frame({.rect = {0, 0, 100, 100}}, blue);
+    Pane pane({.parent = frame.window, .exStyle = WS_EX_CLIENTEDGE, .rect = {0, 0, 80, 80}}, red);
+    EXPECT_EQ(Seen(frame.window, 49, 20), red);
+    MoveWindow(pane.window, 0, 0, 50, 50, TRUE);
+    EXPECT_EQ(Seen(frame.window, 49, 20), blue);
+    EXPECT_EQ(Seen(frame.window, 20, 49), blue);
+}
+
+TEST_F(PaintingTest, AHiddenPageKeepsNoPictures) {
+    Pane frame({.rect = {0, 0, 100, 100}}, blue);
+    Pane page({.parent = frame.window}, red);
+    Pane control({.parent = page.window, .rect = {0, 0, 20, 20}}, blue);
+    EXPECT_EQ(Seen(frame.window, 5, 5), blue);
+    ShowWindow(page.window, SW_HIDE);
+    EXPECT_FALSE(SurfaceOf(page.window) || SurfaceOf(control.window));
+    EXPECT_TRUE(SurfaceOf(frame.window));
+    ShowWindow(page.window, SW_SHOW);
+    EXPECT_EQ(Seen(frame.window, 5, 5), blue);
+    EXPECT_EQ(Seen(frame.window, 50, 50), red);
 }
 
 }  // namespace

@@ -57,6 +57,7 @@ void StaticControl::Paint(HDC dc) {
     if (!state.enabled) SetTextColor(dc, TextColor(state));
     SetBkMode(dc, TRANSPARENT);
     const UINT place = shown == SS_CENTER ? DT_CENTER : shown == SS_RIGHT ? DT_RIGHT : DT_LEFT;
-    const UINT lines = style & SS_ENDELLIPSIS ? DT_SINGLELINE | DT_END_ELLIPSIS : DT_WORDBREAK;
-    DrawTextW(dc, Text().c_str(), -1, &client, place | lines | (style & SS_NOPREFIX ? DT_NOPREFIX : 0));
+    const UINT lines = style & SS_ENDELLIPSIS ? DT_SINGLELINE : DT_WORDBREAK;
+    DrawTextW(dc, Text().c_str(), -1, &client,
+              place | lines | DT_END_ELLIPSIS | (style & SS_NOPREFIX ? DT_NOPREFIX : 0));
 }

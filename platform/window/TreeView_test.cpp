@@ -179,9 +179,7 @@ TEST_F(TreeViewTest, ScrollsToWhatIsSelected) {
     const HTREEITEM second = Next(TVGN_NEXT, Next(TVGN_ROOT));
     SendMessageW(tree, WM_VSCROLL, SB_LINEDOWN, 0);
     EXPECT_EQ(ItemAt(50, 5), second);
-    for (const int wheel : {-WHEEL_DELTA, WHEEL_DELTA})
-        InjectMouse({.message = WM_MOUSEWHEEL, .wheel = wheel});
-    PumpMessages();
+    for (const int down : {1, -1}) TurnWheel(tree, 50, 5, down);
     EXPECT_EQ(ItemAt(50, 5), second);
     EXPECT_EQ(Next(TVGN_CARET), Next(TVGN_ROOT));
 }

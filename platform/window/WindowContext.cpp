@@ -35,6 +35,28 @@ void ClearBehind(HDC dc, HWND window) {
     if (surface) surface->Fill(context->state.clip, 0);
 }
 
+// What the frame leaves transparent would show what the window had there when it was larger.
+void ClearFrame(HWND window) {
+    RECT whole;
+    RECT client;
+    {
+        const LockedWindows windows;
+        const WindowRecord* record = windows.Find(window);
+        if (!record) return;
+        const RECT frame = FrameOf(*record);
+        client = ClientRectOf(*record);
+        whole = {0, 0, client.right + frame.left + frame.right, client.bottom + frame.top + frame.bottom};
+        OffsetRect(&client, frame.left, frame.top);
+    }
+    if (EqualRect(&whole, &client)) return;
+    const auto surface = SurfaceForDrawing(window);
+    if (!surface) return;
+    surface->Fill({0, 0, whole.right, client.top}, 0);
+    surface->Fill({0, client.bottom, whole.right, whole.bottom}, 0);
+    surface->Fill({0, client.top, client.left, client.bottom}, 0);
+    surface->Fill({client.right, client.top, whole.right, client.bottom}, 0);
+}
+
 }  // namespace
 
 HDC GetDC(HWND window) {
@@ -47,7 +69,10 @@ HDC GetWindowDC(HWND window) {
 
 HDC BeginPaint(HWND window, PAINTSTRUCT* paint) {
     const PaintRequest request = TakePaintRequest(window).value_or(PaintRequest());
-    if (request.frame) CallWindow(window, WM_NCPAINT, 1, 0);
+    if (request.frame) {
+        ClearFrame(window);
+        CallWindow(window, WM_NCPAINT, 1, 0);
+    }
     *paint = {.hdc = ContextOn(window, &request.area, false), .fErase = FALSE, .rcPaint = request.area};
     if (request.erase) {
         ClearBehind(paint->hdc, window);

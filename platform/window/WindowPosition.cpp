@@ -4,6 +4,7 @@
 #include "platform/window/Painting.h"
 #include "platform/window/Rect.h"
 #include "platform/window/Screen.h"
+#include "platform/window/Surface.h"
 #include "platform/window/WindowCall.h"
 
 namespace {
@@ -52,6 +53,26 @@ bool Apply(WINDOWPOS& position) {
     return true;
 }
 
+// A list, calendar or menu that is open over the window would stay behind; it closes when it loses the
+// capture.
+void ClosePopupOver(HWND topLevel) {
+    const HWND capture = GetCapture();
+    if (capture && GetWindow(capture, GW_OWNER) == topLevel) ReleaseCapture();
+}
+
+// Whatever is shown again is painted anew.
+void DropPictures(const LockedWindows& windows, WindowRecord& record,
+                  std::vector<std::shared_ptr<Surface>>& dropped) {
+    dropped.push_back(std::move(record.surface));
+    for (const HWND child : record.children) DropPictures(windows, *windows.Find(child), dropped);
+}
+
+void DropPictures(HWND window) {
+    std::vector<std::shared_ptr<Surface>> dropped;  // let go without the lock
+    const LockedWindows windows;
+    if (WindowRecord* record = windows.Find(window)) DropPictures(windows, *record, dropped);
+}
+
 void Place(WINDOWPOS position) {
     constexpr UINT nothing = SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOCLIENTSIZE;
     constexpr UINT always = SWP_SHOWWINDOW | SWP_HIDEWINDOW | SWP_FRAMECHANGED;
@@ -66,7 +87,10 @@ void Place(WINDOWPOS position) {
         RedrawWindow(position.hwnd, nullptr, nullptr,
                      RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | (shown ? RDW_ALLCHILDREN : 0));
     }
+    constexpr UINT stays = SWP_NOMOVE | SWP_NOSIZE;
+    if ((position.flags & stays) != stays) ClosePopupOver(position.hwnd);
     CallWindow(position.hwnd, WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&position));
+    if (!IsWindowVisible(position.hwnd)) DropPictures(position.hwnd);
     TheScreen().WindowChanged(GetAncestor(position.hwnd, GA_ROOT));
 }
 

@@ -44,8 +44,9 @@ struct WindowRecord {
 
     std::array<SCROLLINFO, 2> scrollBars;  // SB_HORZ, SB_VERT
 
-    HWND lastFocus = nullptr;  // in this window, at any depth
-    int leaving = 0;           // above 0 while it is about to be hidden, disabled or destroyed
+    HWND lastFocus = nullptr;    // in this window, at any depth
+    HWND focusBefore = nullptr;  // had it before this window, in the same top-level one
+    int leaving = 0;             // above 0 while it is about to be hidden, disabled or destroyed
     bool destroySent = false;
     bool ncDestroySent = false;
 

@@ -78,6 +78,16 @@ protected:
         Mouse(window, x, y, WM_LBUTTONUP);
         PumpMessages();
     }
+    // Turns the wheel by notches over a point of the window's client area; down is towards the user.
+    static void TurnWheel(HWND window, int x, int y, int notchesDown) {
+        POINT point{x, y};
+        ClientToScreen(window, &point);
+        InjectMouse({.message = WM_MOUSEWHEEL,
+                     .point = point,
+                     .wheel = -WHEEL_DELTA * notchesDown,
+                     .topLevel = GetAncestor(window, GA_ROOT)});
+        PumpMessages();
+    }
 
 private:
     // What the keys without a letter on them type.

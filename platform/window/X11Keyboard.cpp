@@ -39,6 +39,7 @@ constexpr KeyName keyNames[] = {
     {XK_Down, VK_DOWN},
     {XK_Insert, VK_INSERT},
     {XK_Delete, VK_DELETE},
+    {XK_Menu, VK_APPS},
     {XK_KP_Prior, VK_PRIOR},
     {XK_KP_Next, VK_NEXT},
     {XK_KP_End, VK_END},
