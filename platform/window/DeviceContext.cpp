@@ -148,15 +148,6 @@ BOOL RestoreDC(HDC dc, int saved) {
     return TRUE;
 }
 
-BOOL OffsetViewportOrgEx(HDC dc, int x, int y, POINT* before) {
-    const auto context = FindContext(dc);
-    if (!context) return FALSE;
-    POINT& origin = context->state.origin;
-    if (before) *before = origin;
-    origin = {origin.x + x, origin.y + y};
-    return TRUE;
-}
-
 int IntersectClipRect(HDC dc, int left, int top, int right, int bottom) {
     const auto context = FindContext(dc);
     if (!context) return 0;
@@ -211,10 +202,6 @@ COLORREF GetTextColor(HDC dc) {
 
 COLORREF SetBkColor(HDC dc, COLORREF color) {
     return Exchange(dc, &DeviceContext::State::backColor, color, CLR_INVALID);
-}
-
-COLORREF GetBkColor(HDC dc) {
-    return Read(dc, &DeviceContext::State::backColor, CLR_INVALID);
 }
 
 int SetBkMode(HDC dc, int mode) {

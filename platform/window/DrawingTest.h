@@ -31,6 +31,13 @@ public:
         FillRect(dc_, &all, static_cast<HBRUSH>(GetStockObject(WHITE_BRUSH)));
     }
 
+    void SetPixel(int x, int y, COLORREF color) const {
+        const RECT pixel{x, y, x + 1, y + 1};
+        const HBRUSH brush = CreateSolidBrush(color);
+        FillRect(dc_, &pixel, brush);
+        DeleteObject(brush);
+    }
+
     // Rows that end with "/": "." white, "#" black, "r", "g" and "b" the pure colours, "?" anything else.
     std::string Text() const {
         std::string text;

@@ -31,8 +31,6 @@ BOOL DeleteDC(HDC dc);
 int SaveDC(HDC dc);
 BOOL RestoreDC(HDC dc, int saved);
 
-// Moves the point that (0, 0) means.
-BOOL OffsetViewportOrgEx(HDC dc, int x, int y, POINT* before);
 int IntersectClipRect(HDC dc, int left, int top, int right, int bottom);  // 0 on failure
 int GetClipBox(HDC dc, RECT* rect);
 
@@ -126,14 +124,12 @@ BOOL DrawFocusRect(HDC dc, const RECT* rect);
 
 inline constexpr COLORREF CLR_INVALID = 0xFFFFFFFF;
 COLORREF GetPixel(HDC dc, int x, int y);  // CLR_INVALID outside the picture
-COLORREF SetPixel(HDC dc, int x, int y, COLORREF color);
 
 // --- text ---
 
 COLORREF SetTextColor(HDC dc, COLORREF color);
 COLORREF GetTextColor(HDC dc);
 COLORREF SetBkColor(HDC dc, COLORREF color);
-COLORREF GetBkColor(HDC dc);
 inline constexpr int TRANSPARENT = 1;
 inline constexpr int OPAQUE = 2;  // text fills its rectangle with the background colour; so at first
 int SetBkMode(HDC dc, int mode);

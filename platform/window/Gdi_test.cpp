@@ -33,16 +33,15 @@ TEST_F(GdiTest, ShapesFillWholePixels) {
              Rectangle(dc, 0, 0, 4, 4);
          },
          "####../#rr#../#rr#../####../"},
-        {"inside a clip and from another origin",
+        {"inside a clip",
          [&](HDC dc) {
              SaveDC(dc);
              IntersectClipRect(dc, 0, 0, 3, 2);
-             OffsetViewportOrgEx(dc, 1, 0, nullptr);
              FillRect(dc, &inner, black);
              RestoreDC(dc, -1);
-             SetPixel(dc, 0, 3, RGB(0, 0, 255));
+             MoveToEx(dc, 0, 3, nullptr), LineTo(dc, 1, 3);
          },
-         "....../..#.../....../b...../"},
+         "....../.##.../....../#...../"},
         {"an empty text that is opaque",
          [&](HDC dc) {
              SetBkColor(dc, RGB(0, 255, 0));
@@ -84,8 +83,8 @@ TEST_F(GdiTest, DeadHandlesDoNothing) {
 
 TEST_F(GdiTest, CopiesPictures) {
     const Canvas source(2, 2);
-    SetPixel(source, 0, 0, RGB(255, 0, 0));
-    SetPixel(source, 1, 1, 0);
+    source.SetPixel(0, 0, RGB(255, 0, 0));
+    source.SetPixel(1, 1, 0);
     const Canvas canvas(5, 4);
     BitBlt(canvas, 0, 0, 2, 2, source, 0, 0, SRCCOPY);
     StretchBlt(canvas, 1, 1, 4, 2, source, 0, 0, 2, 1, SRCCOPY);

@@ -49,28 +49,11 @@ HICON AddIcon(std::shared_ptr<const Surface> picture) {
     return table.icons.Add(std::move(picture));
 }
 
-HICON CreateIconIndirect(const ICONINFO* info) {
-    const auto color = info ? PictureOf(info->hbmColor) : nullptr;
-    const auto mask = info ? PictureOf(info->hbmMask) : nullptr;
-    if (!color) return nullptr;
-    const auto picture = color->Cut(color->Bounds());
-    for (int y = 0; mask && y < std::min(picture->Height(), mask->Height()); ++y) {
-        for (int x = 0; x < std::min(picture->Width(), mask->Width()); ++x) {
-            if (mask->Row(y)[x] == transparentInMask) picture->Row(y)[x] = 0;
-        }
-    }
-    return AddIcon(picture);
-}
-
 BOOL GetIconInfo(HICON icon, ICONINFO* info) {
     const auto picture = PictureOf(icon);
     if (!picture || !info) return FALSE;
     *info = {.hbmMask = AddBitmap(MaskOf(*picture)), .hbmColor = AddBitmap(picture->Cut(picture->Bounds()))};
     return TRUE;
-}
-
-HICON CopyIcon(HICON icon) {
-    return AddIcon(PictureOf(icon));
 }
 
 BOOL DestroyIcon(HICON icon) {

@@ -33,9 +33,7 @@ struct ICONINFO {
     HBITMAP hbmMask = nullptr;   // white where the icon is transparent
     HBITMAP hbmColor = nullptr;  // with the icon's transparency
 };
-HICON CreateIconIndirect(const ICONINFO* info);
 BOOL GetIconInfo(HICON icon, ICONINFO* info);  // two new bitmaps, which the caller deletes
-HICON CopyIcon(HICON icon);
 BOOL DestroyIcon(HICON icon);
 
 inline constexpr UINT DI_NORMAL = 0x0003;

@@ -122,10 +122,8 @@ TEST_F(ImageTest, ReadsIcons) {
         static_cast<HICON>(LoadImageFromBytes(Ico({withOpacity}, {2}), IMAGE_ICON, 2, 2, LR_DEFAULTCOLOR));
     ICONINFO info;
     ASSERT_TRUE(GetIconInfo(icon, &info));
-    const HICON same = CreateIconIndirect(&info);
-    EXPECT_EQ(PictureOf(same, IMAGE_ICON, 2, 2), ".b/b./");
+    EXPECT_EQ(PictureOf(info.hbmColor, IMAGE_BITMAP, 2, 2), ".b/b./");
     EXPECT_EQ(PictureOf(info.hbmMask, IMAGE_BITMAP, 2, 2), ".#/#./");
-    EXPECT_TRUE(DeleteObject(info.hbmColor));
     EXPECT_TRUE(DestroyIcon(icon));
     EXPECT_FALSE(DestroyIcon(icon));
     EXPECT_FALSE(GetIconInfo(icon, &info));
@@ -199,11 +197,12 @@ TEST_F(ImageTest, ListsKeepCopies) {
     const HIMAGELIST list = ImageList_Create(2, 1, ILC_COLOR32 | ILC_MASK, 5, 2);
     {
         const Canvas wide(5, 1);  // two images and a rest
-        SetPixel(wide, 0, 0, RGB(255, 0, 0));
-        SetPixel(wide, 2, 0, RGB(0, 0, 255));
+        wide.SetPixel(0, 0, RGB(255, 0, 0));
+        wide.SetPixel(2, 0, RGB(0, 0, 255));
         EXPECT_EQ(ImageList_AddMasked(list, wide.Bitmap(), RGB(255, 255, 255)), 0);
     }
-    const HICON icon = CopyIcon(LoadIconW(nullptr, IDI_ERROR));
+    const auto icon =
+        static_cast<HICON>(CopyImage(LoadIconW(nullptr, IDI_ERROR), IMAGE_ICON, 0, 0, LR_DEFAULTCOLOR));
     EXPECT_EQ(ImageList_AddIcon(list, icon), 2);
     EXPECT_EQ(ImageList_ReplaceIcon(list, 2, icon), 2);
     EXPECT_EQ(ImageList_ReplaceIcon(list, 3, icon), -1);

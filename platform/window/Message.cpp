@@ -77,10 +77,6 @@ LRESULT DispatchMessageW(const MSG* message) {
     return CallWindow(message->hwnd, message->message, message->wParam, message->lParam);
 }
 
-LONG GetMessageTime() {
-    return static_cast<LONG>(ThreadQueue::Current().LastTime());
-}
-
 DWORD GetMessagePos() {
     const POINT point = ThreadQueue::Current().LastPoint();
     return static_cast<DWORD>(MAKELPARAM(point.x, point.y));

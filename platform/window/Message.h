@@ -121,7 +121,6 @@ struct NMHDR {
 };
 
 // Time and place (x low, y high word) of the message that this thread took last.
-LONG GetMessageTime();
 DWORD GetMessagePos();
 
 constexpr WORD LOWORD(std::uintptr_t value) {

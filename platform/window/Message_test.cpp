@@ -19,7 +19,7 @@ protected:
         while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
             taken.push_back(message.message);
             TranslateMessage(&message);
-            if (message.message == WM_PAINT) ValidateRect(message.hwnd, nullptr);
+            if (message.message == WM_PAINT) UpdateWindow(message.hwnd);
         }
         return taken;
     }
@@ -160,14 +160,16 @@ TEST_F(MessageTest, WhatNobodySeesIsNotPainted) {
     EXPECT_EQ(painted, 1);
     InvalidateRect(pane, nullptr, TRUE);
     const RECT part{10, 10, 20, 20};
-    ValidateRect(pane, nullptr);
+    UpdateWindow(pane);
+    EXPECT_EQ(painted, 2);
     InvalidateRect(pane, &part, TRUE);
-    RECT invalid;
-    EXPECT_TRUE(GetUpdateRect(pane, &invalid, FALSE));
-    EXPECT_EQ(invalid.right, 20);
+    PAINTSTRUCT paint;
+    BeginPaint(pane, &paint);
+    EndPaint(pane, &paint);
+    EXPECT_EQ(paint.rcPaint.right, 20);
     ShowWindow(frame, SW_HIDE);
     PumpMessages();
-    EXPECT_EQ(painted, 1);
+    EXPECT_EQ(painted, 2);
 }
 
 }  // namespace

@@ -51,13 +51,3 @@ BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase) {
 BOOL UpdateWindow(HWND window) {
     return RedrawWindow(window, nullptr, nullptr, RDW_UPDATENOW);
 }
-
-BOOL ValidateRect(HWND window, const RECT*) {
-    return TakePaintRequest(window).has_value();
-}
-
-BOOL GetUpdateRect(HWND window, RECT* rect, BOOL) {
-    const PaintRequest* request = WindowThread::Current().painting.Find(window);
-    if (rect) *rect = request ? request->area : RECT{};
-    return request != nullptr;
-}

@@ -9,8 +9,6 @@
 
 // Null stands for the whole client area. A window that is not visible has nothing to paint until it is shown.
 BOOL InvalidateRect(HWND window, const RECT* rect, BOOL erase);
-BOOL ValidateRect(HWND window, const RECT* rect);  // always the whole
-BOOL GetUpdateRect(HWND window, RECT* rect, BOOL erase);
 // Paints what is invalid in the window and those in it now.
 BOOL UpdateWindow(HWND window);
 

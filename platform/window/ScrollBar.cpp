@@ -88,12 +88,6 @@ int GetScrollPos(HWND window, int bar) {
     return GetScrollInfo(window, bar, &info) ? info.nPos : 0;
 }
 
-BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw) {
-    const SCROLLINFO info{.fMask = SIF_RANGE, .nMin = minimum, .nMax = maximum};
-    SetScrollInfo(window, bar, &info, redraw);
-    return IsWindow(window);
-}
-
 BOOL ShowScrollBar(HWND window, int bar, BOOL show) {
     const std::intptr_t bits = (bar != SB_VERT ? WS_HSCROLL : 0) | (bar != SB_HORZ ? WS_VSCROLL : 0);
     const std::intptr_t style = GetWindowLongPtrW(window, GWL_STYLE);

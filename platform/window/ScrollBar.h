@@ -51,7 +51,6 @@ void FitScrollBar(HWND window, int bar, int length, int visible, int position, U
 BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info);
 int SetScrollPos(HWND window, int bar, int position, BOOL redraw);  // the position before
 int GetScrollPos(HWND window, int bar);
-BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw);
 BOOL ShowScrollBar(HWND window, int bar, BOOL show);
 
 // Where WM_HSCROLL or WM_VSCROLL with this code leads; an arrow scrolls by `line`. It may lie outside the

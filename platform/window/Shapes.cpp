@@ -197,10 +197,3 @@ COLORREF GetPixel(HDC dc, int x, int y) {
                ? ColorOf(picture->Row(point.y)[point.x])
                : CLR_INVALID;
 }
-
-COLORREF SetPixel(HDC dc, int x, int y, COLORREF color) {
-    const auto context = FindContext(dc);
-    if (!context) return CLR_INVALID;
-    context->Fill({x, y, x + 1, y + 1}, color);
-    return GetPixel(dc, x, y);
-}

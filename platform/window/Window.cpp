@@ -189,10 +189,6 @@ DWORD GetWindowThreadProcessId(HWND window, DWORD* processId) {
     return record->threadId;
 }
 
-LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
-    return procedure ? procedure(window, message, wParam, lParam) : 0;
-}
-
 std::intptr_t GetWindowLongPtrW(HWND window, int index) {
     const LockedWindows windows;
     const WindowRecord* record = windows.Find(window);

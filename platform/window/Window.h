@@ -90,7 +90,6 @@ DWORD GetWindowThreadProcessId(HWND window, DWORD* processId);
 // --- procedures and values ---
 
 LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 // With WM_STYLECHANGED.
 struct STYLESTRUCT {

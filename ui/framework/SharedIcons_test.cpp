@@ -13,7 +13,7 @@ TEST(SharedIcons, AreThereWhileSomebodyUsesThem) {
     CSharedIcons::Release();
     EXPECT_EQ(CSharedIcons::GetIcon(SharedIcon::Invalid), icon);
 
-    const HICON own = CopyIcon(icon);
+    const auto own = static_cast<HICON>(CopyImage(icon, IMAGE_ICON, 0, 0, LR_DEFAULTCOLOR));
     EXPECT_EQ(CSharedIcons::AddIcon(own, SharedIcon::Connected), 0);
     EXPECT_EQ(CSharedIcons::AddIcon(own, 0), 38);
     EXPECT_EQ(CSharedIcons::AddIconFromFile(L"C:\\missing.ico", 0), -1);
