@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <utility>
+
 #include "platform/window/DefaultPainting.h"
 #include "platform/window/Input.h"
 #include "platform/window/Rect.h"
@@ -16,6 +19,28 @@ void SetText(HWND window, LPCWSTR text) {
         if (record->parent) return;
     }
     TheScreen().WindowChanged(window);
+}
+
+HICON SetIcon(HWND window, WPARAM kind, HICON icon) {
+    HICON before = nullptr;
+    {
+        const LockedWindows windows;
+        WindowRecord* record = windows.Find(window);
+        if (!record || kind >= record->icons.size()) return nullptr;
+        before = std::exchange(record->icons[kind], icon);
+        if (record->parent) return before;
+    }
+    TheScreen().WindowChanged(window);
+    return before;
+}
+
+void KeepSmallestSize(WINDOWPOS& position) {
+    constexpr DWORD sized = WS_THICKFRAME | WS_CHILD;
+    const auto style = static_cast<DWORD>(GetWindowLongPtrW(position.hwnd, GWL_STYLE));
+    if (position.flags & SWP_NOSIZE || (style & sized) != WS_THICKFRAME) return;
+    const SIZE smallest = SmallestSizeOf(position.hwnd);
+    position.cx = std::max(position.cx, smallest.cx);
+    position.cy = std::max(position.cy, smallest.cy);
 }
 
 void TellNewPlace(HWND window, const WINDOWPOS& position) {
@@ -85,6 +110,12 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam) 
         case WM_SETTEXT: SetText(window, reinterpret_cast<LPCWSTR>(lParam)); return TRUE;
         case WM_GETTEXTLENGTH: return static_cast<LRESULT>(TextOf(window).size());
         case WM_GETTEXT: return CopyText(TextOf(window), wParam, reinterpret_cast<LPWSTR>(lParam));
+        case WM_GETICON:
+            return wParam > ICON_BIG ? 0
+                                     : reinterpret_cast<LRESULT>(IconOf(window, static_cast<int>(wParam)));
+        case WM_SETICON:
+            return reinterpret_cast<LRESULT>(SetIcon(window, wParam, reinterpret_cast<HICON>(lParam)));
+        case WM_WINDOWPOSCHANGING: KeepSmallestSize(*reinterpret_cast<WINDOWPOS*>(lParam)); return 0;
         case WM_WINDOWPOSCHANGED: TellNewPlace(window, *reinterpret_cast<const WINDOWPOS*>(lParam)); return 0;
         case WM_NCHITTEST: return PartAt(window, lParam);
         case WM_SETCURSOR: return ChooseCursor(window, wParam, lParam);

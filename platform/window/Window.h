@@ -172,6 +172,12 @@ inline const HWND HWND_BOTTOM = reinterpret_cast<HWND>(std::uintptr_t{1});
 BOOL SetWindowPos(HWND window, HWND insertAfter, int x, int y, int width, int height, UINT flags);
 BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL repaint);
 
+// With WM_GETMINMAXINFO, which a top-level window with WS_THICKFRAME gets before its size changes and when it
+// is shown: a person cannot make it smaller than it answers.
+struct MINMAXINFO {
+    POINT ptMinTrackSize;
+};
+
 inline constexpr UINT SW_SCROLLCHILDREN = 1;
 // Moves the windows in it and has the client area painted anew.
 int ScrollWindowEx(HWND window, int x, int y, const RECT* scroll, const RECT* clip, void* updateRegion,
@@ -189,6 +195,17 @@ BOOL ShowWindow(HWND window, int command);    // whether it was visible
 BOOL IsWindowVisible(HWND window);            // with all its parents
 BOOL EnableWindow(HWND window, BOOL enable);  // whether it was disabled
 BOOL IsWindowEnabled(HWND window);
+
+// --- in the task bar ---
+
+// With WM_SETICON, which gives the one before back, and WM_GETICON. The icons stay the program's. Without one
+// a window has its class's.
+inline constexpr int ICON_SMALL = 0;
+inline constexpr int ICON_BIG = 1;
+
+// The program's name where the task bar puts its windows together; before the first window is shown. Without
+// it that is the name of its file. The text under a window's icon is the window's own.
+HRESULT SetCurrentProcessExplicitAppUserModelID(LPCWSTR name);
 
 // --- help ---
 

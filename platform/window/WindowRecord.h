@@ -41,6 +41,7 @@ struct WindowRecord {
     std::uintptr_t id = 0;
     std::intptr_t userData = 0;
     DWORD helpId = 0;
+    std::array<HICON, 2> icons{};  // ICON_SMALL, ICON_BIG
 
     std::array<SCROLLINFO, 2> scrollBars;  // SB_HORZ, SB_VERT
 
@@ -89,5 +90,9 @@ std::vector<HWND> ChildrenOf(HWND window);
 
 // As DefWindowProcW keeps it.
 std::wstring TextOf(HWND window);
+// The window's own one, else its class's.
+HICON IconOf(HWND window, int kind);
+// How small a person can make the window.
+SIZE SmallestSizeOf(HWND window);
 // As WM_GETTEXT answers: what fits into `room`, the terminating zero included; gives its length.
 LRESULT CopyText(std::wstring_view text, std::size_t room, LPWSTR target);

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "platform/system/Thread.h"
+#include "platform/window/Image.h"
 #include "platform/window/Screen.h"
 #include "platform/window/SystemValues.h"
 #include "platform/window/WindowTest.h"
@@ -239,6 +240,33 @@ TEST_F(WindowLifeTest, WindowsBelongToTheirThread) {
     wchar_t text[5];
     EXPECT_EQ(GetWindowTextW(mine, text, 5), 4);
     EXPECT_EQ(std::wstring(text), L"chan");
+}
+
+TEST_F(WindowLifeTest, AWindowThatAPersonCanSizeKeepsItsSmallestSize) {
+    const auto limit = [](UINT message, WPARAM, LPARAM lParam) -> std::optional<LRESULT> {
+        if (message != WM_GETMINMAXINFO) return {};
+        reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize = {120, 80};
+        return 0;
+    };
+    for (const bool sizable : {true, false}) {
+        const TestWindow window({.style = WS_CAPTION | (sizable ? WS_THICKFRAME : 0)}, limit);
+        MoveWindow(window, 0, 0, 200, 50, TRUE);
+        RECT place;
+        GetWindowRect(window, &place);
+        EXPECT_EQ(place.right, 200);
+        EXPECT_EQ(place.bottom, sizable ? 80 : 50);
+    }
+}
+
+TEST_F(WindowLifeTest, AnIconIsGivenBackWhenAnotherOneTakesItsPlace) {
+    const TestWindow window({});
+    const auto first = reinterpret_cast<LPARAM>(LoadIconW(nullptr, IDI_ERROR));
+    const auto second = reinterpret_cast<LPARAM>(LoadIconW(nullptr, IDI_WARNING));
+    EXPECT_EQ(SendMessageW(window, WM_SETICON, ICON_SMALL, first), 0);
+    EXPECT_EQ(SendMessageW(window, WM_SETICON, ICON_SMALL, second), first);
+    EXPECT_EQ(SendMessageW(window, WM_GETICON, ICON_SMALL, 0), second);
+    EXPECT_EQ(SendMessageW(window, WM_GETICON, ICON_BIG, 0), 0);
+    EXPECT_EQ(SendMessageW(window, WM_SETICON, 7, first), 0);
 }
 
 }  // namespace

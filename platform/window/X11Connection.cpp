@@ -238,6 +238,9 @@ void X11Connection::Handle(XEvent& event) {
         case FocusIn:
         case FocusOut: HandleFocus(event, *window); break;
         case ConfigureNotify: window->TakeOverPlace(); break;
+        case LeaveNotify:  // a window manager moves the window, say; lists and menus would stay open over it
+            if (event.xcrossing.mode == NotifyGrab) ReleaseCapture();
+            break;
         case MapNotify:
             if (wantsFocus_ == window->Id()) TakeFocus(*window);
             break;

@@ -10,6 +10,7 @@
 
 #include "platform/system/Thread.h"
 #include "platform/window/Clipboard.h"
+#include "platform/window/Image.h"
 #include "platform/window/Painting.h"
 #include "platform/window/Picture.h"
 #include "platform/window/WindowTest.h"
@@ -396,6 +397,66 @@ TEST_F(X11ScreenTest, TheProgramOutlivesItsDisplay) {
         SetCursor(LoadCursorW(nullptr, IDC_WAIT));
         const HBITMAP picture = CopyWindowPicture(later);
         EXPECT_TRUE(DeleteObject(picture));
+    });
+}
+
+// What the task bar and the frame of the window need.
+TEST_F(X11ScreenTest, TheWindowManagerHearsOfNameIconAndSmallestSize) {
+    RunProgram([this] {
+        SetCurrentProcessExplicitAppUserModelID(L"Valve host");
+        TestWindow window({.style = WS_CAPTION | WS_THICKFRAME, .rect = {100, 50, 300, 150}},
+                          [](UINT message, WPARAM, LPARAM lParam) -> std::optional<LRESULT> {
+                              if (message != WM_GETMINMAXINFO) return {};
+                              reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize = {120, 80};
+                              return 0;
+                          });
+        const HICON icon = LoadIconW(nullptr, IDI_INFORMATION);
+        SendMessageW(window, WM_SETICON, ICON_BIG, reinterpret_cast<LPARAM>(icon));
+        ShowWindow(window, SW_SHOW);
+        ASSERT_TRUE(PumpUntil([&] { return At(150, 100) != 0; }));
+        const Window shown = At(150, 100);
+
+        XClassHint names{};
+        ASSERT_TRUE(XGetClassHint(person_, shown, &names));
+        EXPECT_STREQ(names.res_class, "Valve host");
+        XFree(names.res_name);
+        XFree(names.res_class);
+
+        XSizeHints size{};
+        long supplied = 0;
+        ASSERT_TRUE(XGetWMNormalHints(person_, shown, &size, &supplied));
+        EXPECT_TRUE(size.flags & PMinSize);
+        EXPECT_EQ(size.min_width, 120);
+        EXPECT_EQ(size.min_height, 80);
+
+        Atom type = 0;
+        int bits = 0;
+        unsigned long count = 0;
+        unsigned long left = 0;
+        unsigned char* data = nullptr;
+        XGetWindowProperty(person_, shown, XInternAtom(person_, "_NET_WM_ICON", False), 0, 100000, False,
+                           AnyPropertyType, &type, &bits, &count, &left, &data);
+        ASSERT_EQ(count, 2 + 32 * 32U);
+        const auto* values = reinterpret_cast<const unsigned long*>(data);
+        EXPECT_EQ(values[0], 32U);
+        EXPECT_EQ(values[1], 32U);
+        EXPECT_EQ(values[2] & 0xFFFFFFFF, 0U);  // a corner, outside the round sign
+        EXPECT_EQ(values[2 + 32 * 16 + 4] & 0xFF000000, 0xFF000000);
+        XFree(data);
+    });
+}
+
+TEST_F(X11ScreenTest, WhatIsPoppedUpClosesWhenAnotherProgramGrabsThePointer) {
+    RunProgram([this] {
+        TestWindow window({.style = WS_VISIBLE | WS_CAPTION, .rect = {100, 50, 300, 150}});
+        ASSERT_TRUE(PumpUntil([&] { return At(150, 100) != 0; }));
+        Click(150, 100);
+        ASSERT_TRUE(PumpUntil([&] { return GetFocus() != nullptr; }));
+        SetCapture(window);
+        XGrabPointer(person_, DefaultRootWindow(person_), False, ButtonReleaseMask, GrabModeAsync,
+                     GrabModeAsync, 0, 0, CurrentTime);
+        XFlush(person_);
+        EXPECT_TRUE(PumpUntil([] { return GetCapture() == nullptr; }));
     });
 }
 

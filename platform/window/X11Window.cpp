@@ -3,9 +3,13 @@
 #include <X11/Xatom.h>
 #include <X11/Xutil.h>
 #include <algorithm>
+#include <cerrno>
+#include <iterator>
 #include <vector>
 
 #include "platform/system/Text.h"
+#include "platform/window/Icon.h"
+#include "platform/window/ProgramName.h"
 #include "platform/window/Rect.h"
 #include "platform/window/WindowRecord.h"
 #include "platform/window/WindowSurface.h"
@@ -20,6 +24,16 @@ int HeightOf(const RECT& rect) {
     return std::max(rect.bottom - rect.top, 1);
 }
 
+// What a colour was before it was multiplied by alpha.
+unsigned long WithoutAlpha(std::uint32_t pixel) {
+    const std::uint32_t alpha = pixel >> 24;
+    if (alpha == 0) return 0;
+    const auto part = [=](int shift) {
+        return std::min((pixel >> shift & 0xFF) * 255 / alpha, 255U) << shift;
+    };
+    return alpha << 24 | part(16) | part(8) | part(0);
+}
+
 }  // namespace
 
 X11Window::X11Window(Display* display, HWND window)
@@ -31,7 +45,7 @@ X11Window::X11Window(Display* display, HWND window)
     attributes.bit_gravity = NorthWestGravity;  // what is shown stays until there is something new
     attributes.event_mask = KeyPressMask | KeyReleaseMask | ButtonPressMask | ButtonReleaseMask |
                             PointerMotionMask | OwnerGrabButtonMask | ExposureMask | FocusChangeMask |
-                            StructureNotifyMask;
+                            StructureNotifyMask | LeaveWindowMask;
     id_ = XCreateWindow(display, RootWindow(display, screen), place_.left, place_.top,
                         static_cast<unsigned>(WidthOf(place_)), static_cast<unsigned>(HeightOf(place_)), 0,
                         CopyFromParent, InputOutput, CopyFromParent,
@@ -48,9 +62,12 @@ void X11Window::TellManager(unsigned long owner) {
     Atom closes = XInternAtom(display_, "WM_DELETE_WINDOW", False);
     XSetWMProtocols(display_, id_, &closes, 1);
     XSizeHints size{};
-    size.flags = PPosition | PSize;
+    size.flags = PPosition | PSize | PMinSize;
+    const SIZE smallest = SmallestSizeOf(window_);
+    size.min_width = smallest.cx;
+    size.min_height = smallest.cy;
     if (!(GetWindowLongPtrW(window_, GWL_STYLE) & WS_THICKFRAME)) {
-        size.flags |= PMinSize | PMaxSize;
+        size.flags |= PMaxSize;
         size.min_width = size.max_width = WidthOf(place_);
         size.min_height = size.max_height = HeightOf(place_);
     }
@@ -59,6 +76,30 @@ void X11Window::TellManager(unsigned long owner) {
     hints.flags = InputHint;
     hints.input = True;
     XSetWMHints(display_, id_, &hints);
+
+    std::string file = program_invocation_short_name;
+    std::string program = ToUtf8(ProgramName());
+    if (program.empty()) program = file;
+    XClassHint names{file.data(), program.data()};
+    XSetClassHint(display_, id_, &names);
+}
+
+// Each as its width, its height and its pixels, whose colours are not multiplied by alpha.
+void X11Window::TellIcons() {
+    std::vector<unsigned long> values;  // Xlib takes 32 bits in each
+    for (const HICON icon : icons_) {
+        const auto picture = PictureOf(icon);
+        if (!picture) continue;
+        values.push_back(static_cast<unsigned long>(picture->Width()));
+        values.push_back(static_cast<unsigned long>(picture->Height()));
+        for (int y = 0; y < picture->Height(); ++y) {
+            std::transform(picture->Row(y), picture->Row(y) + picture->Width(), std::back_inserter(values),
+                           &WithoutAlpha);
+        }
+    }
+    XChangeProperty(display_, id_, XInternAtom(display_, "_NET_WM_ICON", False), XA_CARDINAL, 32,
+                    PropModeReplace, reinterpret_cast<const unsigned char*>(values.data()),
+                    static_cast<int>(values.size()));
 }
 
 void X11Window::TellTitle() {
@@ -80,6 +121,11 @@ void X11Window::Update(unsigned long owner) {
     if (std::wstring title = TextOf(window_); title != title_) {
         title_ = std::move(title);
         TellTitle();
+    }
+    if (std::vector icons{IconOf(window_, ICON_SMALL), IconOf(window_, ICON_BIG)};
+        !popup_ && icons != icons_) {
+        icons_ = std::move(icons);
+        TellIcons();
     }
     const bool visible = IsWindowVisible(window_);
     if (visible != shown_) {
@@ -106,7 +152,9 @@ void X11Window::TakeOverPlace() {
     if (x == place_.left && y == place_.top && now.width == WidthOf(place_) && now.height == HeightOf(place_))
         return;
     place_ = {x, y, x + now.width, y + now.height};
-    SetWindowPos(window_, nullptr, x, y, now.width, now.height, SWP_NOZORDER | SWP_NOACTIVATE);
+    // It is no question any more. Answering with another size could go on for ever.
+    SetWindowPos(window_, nullptr, x, y, now.width, now.height,
+                 SWP_NOZORDER | SWP_NOACTIVATE | SWP_NOSENDCHANGING);
 }
 
 void X11Window::PictureChanged(const RECT& area) {

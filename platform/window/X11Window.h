@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "platform/window/Window.h"
 
@@ -30,6 +31,7 @@ public:
 private:
     void TellManager(unsigned long owner);
     void TellTitle();
+    void TellIcons();
 
     struct _XDisplay* const display_;
     const HWND window_;
@@ -38,5 +40,6 @@ private:
     bool shown_ = false;
     RECT place_;
     std::wstring title_;
+    std::vector<HICON> icons_;
     RECT changed_;  // of the picture, since it was shown last
 };
