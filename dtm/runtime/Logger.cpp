@@ -106,9 +106,8 @@ bool CLogger::WriteText(std::wstring_view text) {
         OutputDebugStringW(record.c_str());
         return true;
     }
-    // Others may write to the same file, so the end is looked for each time.
-    LONG high = 0;
-    const DWORD low = SetFilePointer(file_, 0, &high, FILE_END);
+    DWORD high = 0;
+    const DWORD low = GetFileSize(file_, &high);
     if (maximumSize_ != 0 && (high != 0 || low > maximumSize_)) return false;
 
     const std::string bytes = ToFileText(record);
@@ -118,7 +117,8 @@ bool CLogger::WriteText(std::wstring_view text) {
 }
 
 bool CLogger::Open(const std::wstring& path, bool truncate) {
-    file_ = CreateFileW(path.c_str(), GENERIC_WRITE, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
+    // Other hosts may write to the same file.
+    file_ = CreateFileW(path.c_str(), FILE_APPEND_DATA, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
                         truncate ? CREATE_ALWAYS : OPEN_ALWAYS, FILE_ATTRIBUTE_NORMAL, nullptr);
     return file_ != INVALID_HANDLE_VALUE;
 }

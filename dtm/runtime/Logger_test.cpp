@@ -86,15 +86,16 @@ TEST_F(LoggerFile, StopsBehindItsMaximumSize) {
     EXPECT_TRUE(Read().ends_with("the last one\r\n"));
 }
 
-TEST_F(LoggerFile, TakesRecordsOfManyThreads) {
+TEST_F(LoggerFile, TakesRecordsOfManyThreadsAndHosts) {
+    CLogger otherHost;
     constexpr int threadCount = 4, recordCount = 200;
     std::vector<std::thread> threads;
     for (int i = 0; i < threadCount; ++i) {
-        threads.emplace_back([&] {
+        threads.emplace_back([&, &logger = i % 2 ? logger_ : otherHost] {
             // Every DTM configures the logger when it starts.
             ComApartment apartment;
-            EXPECT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"5")));
-            for (int n = 0; n < recordCount; ++n) logger_.Log(LogLevel::Trace, L"", L"one", L"two", L"three");
+            EXPECT_TRUE(logger.Configure(BuildLoggerConfiguration(path_, L"0", L"5")));
+            for (int n = 0; n < recordCount; ++n) logger.Log(LogLevel::Trace, L"", L"one", L"two", L"three");
         });
     }
     for (std::thread& thread : threads) thread.join();

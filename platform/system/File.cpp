@@ -21,7 +21,10 @@ private:
 
 // The flags of open(); -1 for a disposition that does not exist.
 int OpenFlags(DWORD access, DWORD disposition) {
-    const int mode = !(access & GENERIC_WRITE) ? O_RDONLY : access & GENERIC_READ ? O_RDWR : O_WRONLY;
+    const int mode = access == FILE_APPEND_DATA  ? O_WRONLY | O_APPEND
+                     : !(access & GENERIC_WRITE) ? O_RDONLY
+                     : access & GENERIC_READ     ? O_RDWR
+                                                 : O_WRONLY;
     switch (disposition) {
         case CREATE_NEW: return mode | O_CREAT | O_EXCL | O_CLOEXEC;
         case CREATE_ALWAYS: return mode | O_CREAT | O_TRUNC | O_CLOEXEC;

@@ -18,6 +18,7 @@ DWORD GetFileAttributesW(LPCWSTR path);
 
 inline constexpr DWORD GENERIC_READ = 0x80000000;
 inline constexpr DWORD GENERIC_WRITE = 0x40000000;
+inline constexpr DWORD FILE_APPEND_DATA = 0x4;  // alone: each write goes to the end, whoever else writes
 inline constexpr DWORD FILE_SHARE_READ = 1;
 inline constexpr DWORD FILE_SHARE_WRITE = 2;
 inline constexpr DWORD CREATE_NEW = 1;
