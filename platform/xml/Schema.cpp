@@ -7,6 +7,7 @@
 
 #include "platform/system/Text.h"
 #include "platform/xml/Parser.h"
+#include "platform/xml/Writer.h"
 
 namespace xml {
 
@@ -58,7 +59,8 @@ bool ReadRequired(const Node* element) {
 // Fills one schema from its document.
 class SchemaReader {
 public:
-    SchemaReader(Schema& schema, std::string_view uri) : schema_(schema), tree_(schema.source_), uri_(uri) {}
+    SchemaReader(Schema& schema, const Tree& tree, std::string_view uri)
+        : schema_(schema), tree_(tree), uri_(uri) {}
 
     void Read() {
         const Node* root = tree_.DocumentElement();
@@ -227,9 +229,11 @@ private:
 };
 
 Schema::Schema(std::string_view file, std::string_view uri) {
+    Tree tree;
     ParseFailure failure;
-    if (!ParseBytes(source_, file, failure)) Refuse(ToUtf8(failure.reason));
-    SchemaReader(*this, uri).Read();
+    if (!ParseBytes(tree, file, failure)) Refuse(ToUtf8(failure.reason));
+    SchemaReader(*this, tree, uri).Read();
+    text_ = Write(tree, tree.Document());
 }
 
 }  // namespace xml

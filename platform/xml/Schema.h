@@ -70,7 +70,8 @@ public:
     }
     // The namespaces whose types it uses.
     const std::vector<std::string>& References() const { return references_; }
-    const Tree& Source() const { return source_; }
+    // The schema itself, as a document.
+    const std::string& Text() const { return text_; }
 
 private:
     struct Hash : std::hash<std::string_view> {
@@ -87,7 +88,7 @@ private:
 
     friend class SchemaReader;
 
-    Tree source_;
+    std::string text_;  // no tree: not even reading one is for several threads
     Types<ElementType> elements_;
     Types<std::shared_ptr<const AttributeType>> attributes_;
     std::vector<std::string> references_;

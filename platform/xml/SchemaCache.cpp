@@ -7,7 +7,6 @@
 #include "platform/system/File.h"
 #include "platform/system/Text.h"
 #include "platform/xml/Failure.h"
-#include "platform/xml/Writer.h"
 
 namespace xml {
 
@@ -80,7 +79,7 @@ IXMLDOMNodePtr SchemaCache::get(const _bstr_t& namespaceUri) {
     IXMLDOMDocument2Ptr copy;
     _com_util_CheckError(copy.CreateInstance(CLSID_DOMDocument30));
     copy->PutvalidateOnParse(false);
-    copy->loadXML(FromUtf8(Write(schema->Source(), schema->Source().Document())));
+    copy->loadXML(FromUtf8(schema->Text()));
     return copy->GetdocumentElement();
 }
 

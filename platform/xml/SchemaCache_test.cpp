@@ -178,8 +178,14 @@ TEST_F(SchemaCacheTest, IsUsedByManyThreadsWhileItGrows) {
     schemas.Add("A.xml");
     std::atomic<bool> done = false;
     std::atomic<int> refused = 0;
+    const std::wstring copy = schemas.Cache().get(L"x-schema:A.xml")->Getxml().str();
     const auto check = [&] {
-        while (!done) refused += !schemas.Check(circleDocument).starts_with("<a");
+        CoInitialize(nullptr);
+        while (!done) {
+            refused += !schemas.Check(circleDocument).starts_with("<a");
+            EXPECT_EQ(schemas.Cache().get(L"x-schema:A.xml")->Getxml().view(), copy);
+        }
+        CoUninitialize();
     };
     std::thread first(check);
     std::thread second(check);
