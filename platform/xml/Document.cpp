@@ -112,6 +112,7 @@ void CDOMDocument::Putschemas(const _variant_t& collection) {
 }
 
 IXMLDOMSchemaCollectionPtr CDOMDocument::Getnamespaces() {
+    const xml::Visit visit(*this);
     return xml::Make<DeclaredNamespaces>(*tree_, schemas_);
 }
 
@@ -121,6 +122,7 @@ void CDOMDocument::setProperty(const _bstr_t& name, const _variant_t& value) {
 }
 
 bool CDOMDocument::load(const _variant_t& path) {
+    const xml::Visit visit(*this);
     failure_ = {};
     url_ = path;
     Clear();
@@ -136,6 +138,7 @@ bool CDOMDocument::load(const _variant_t& path) {
 }
 
 bool CDOMDocument::loadXML(const _bstr_t& text) {
+    const xml::Visit visit(*this);
     failure_ = {};
     url_ = {};
     Clear();
@@ -198,6 +201,7 @@ IXMLDOMNodePtr CDOMDocument::createNode(const _variant_t& type, const _bstr_t& n
 }
 
 IXMLDOMNodePtr CDOMDocument::Create(DOMNodeType type, std::wstring_view name, std::wstring_view uri) {
+    const xml::Visit visit(*this);
     const xml::Utf8Text writtenName(name);
     const bool named = type == NODE_ELEMENT || type == NODE_ATTRIBUTE;
     if (named && !xml::IsQualifiedName(writtenName)) {
@@ -214,6 +218,7 @@ IXMLDOMNodePtr CDOMDocument::Create(DOMNodeType type, std::wstring_view name, st
 }
 
 IXMLDOMNodePtr CDOMDocument::cloneNode(bool deep) {
+    const xml::Visit visit(*this);
     const auto clone = xml::Make<CDOMDocument>();
     clone->namespaces_ = namespaces_;
     for (const xml::Node* child = deep ? node->firstChild : nullptr; child; child = child->next) {
@@ -223,6 +228,7 @@ IXMLDOMNodePtr CDOMDocument::cloneNode(bool deep) {
 }
 
 IXMLDOMNodePtr CDOMDocument::ObjectOf(xml::Node* wanted) {
+    const xml::Visit visit(*this);
     if (!wanted) return nullptr;
     if (wanted->object) return wanted->object;
     const auto make = [this, wanted](auto* object) {
@@ -241,6 +247,7 @@ IXMLDOMNodePtr CDOMDocument::ObjectOf(xml::Node* wanted) {
 }
 
 void CDOMDocument::Forget(xml::NodeObject& object) {
+    { const xml::Visit visit(*this); }  // the document may end below
     object.node->object = nullptr;
     if (!object.node->parent) NoteWaste();
     object.Leave();
@@ -255,6 +262,7 @@ void CDOMDocument::StayOrEnd() {
 xml::Node* CDOMDocument::TakeIn(xml::NodeObject& object) {
     NoteChange();
     const IXMLDOMNodePtr source = object.document;  // it may lose its last object here
+    const xml::Visit visit(*object.document);
     object.document->NoteChange();
     if (object.document != this) object.document->NoteWaste();  // the node's memory stays there
     xml::Unlink(object.node);

@@ -5,9 +5,10 @@
 #include "platform/xml/NodeObject.h"
 #include "platform/xml/Parser.h"
 #include "platform/xml/Selection.h"
+#include "platform/xml/Visit.h"
 
 // The document: its tree, the objects that stand for the tree's nodes, and the settings of loading.
-class CDOMDocument : public xml::CDOMNode<IXMLDOMDocument2> {
+class CDOMDocument : public xml::CDOMNode<IXMLDOMDocument2>, public xml::VisitedDocument {
 public:
     CDOMDocument();
 

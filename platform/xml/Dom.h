@@ -10,6 +10,9 @@
 // Names are kept as written. White-space-only text is dropped on loading. Nodes move freely between documents
 // and keep their document alive. No DTD and no external entity is ever read.
 //
+// A document with all its nodes belongs to one thread at a time, even for reading: selecting notes where it
+// has been, and nodes get their objects on demand. The sanitizer builds check it (platform/xml/Visit.h).
+//
 // Queries are paths of names, not full XPath: see platform/xml/Selection.h.
 
 struct IXMLDOMNode;

@@ -472,4 +472,13 @@ TEST_F(Dom, ThreadsUseTheirOwnDocumentsAtOnce) {
     for (std::thread& thread : threads) thread.join();
 }
 
+#ifdef DOCUMENTS_NOTE_VISITS
+TEST_F(Dom, ADocumentNoticesASecondThread) {
+    const IXMLDOMDocument2Ptr document = Load(L"<a><b/></a>");
+    const xml::Visit visit(dynamic_cast<CDOMDocument&>(*document));
+    EXPECT_TRUE(document->selectSingleNode(L"//b")) << "on the same thread";
+    EXPECT_DEATH(std::thread([&] { document->selectSingleNode(L"//b"); }).join(), "Two threads");
+}
+#endif
+
 }  // namespace

@@ -94,6 +94,7 @@ _variant_t CDOMNode<Interface>::GetnodeValue() {
 
 template <class Interface>
 void CDOMNode<Interface>::PutnodeValue(const _variant_t& value) {
+    const Visit visit(*document);
     if (node->type == NODE_ELEMENT || node->type == NODE_DOCUMENT) {
         Fail(E_FAIL, L"A node of this type has no value.");
     }
@@ -105,11 +106,13 @@ void CDOMNode<Interface>::PutnodeValue(const _variant_t& value) {
 
 template <class Interface>
 _bstr_t CDOMNode<Interface>::Gettext() {
+    const Visit visit(*document);
     return ToText(xml::TextOf(node));
 }
 
 template <class Interface>
 void CDOMNode<Interface>::Puttext(const _bstr_t& text) {
+    const Visit visit(*document);
     if (node->type != NODE_ELEMENT) return PutnodeValue(text);
     document->MakeRoom();
     while (node->firstChild) Unlink(node->firstChild);
@@ -120,6 +123,7 @@ void CDOMNode<Interface>::Puttext(const _bstr_t& text) {
 
 template <class Interface>
 _bstr_t CDOMNode<Interface>::Getxml() {
+    const Visit visit(*document);
     return ToText(Write(document->Tree(), node));
 }
 
@@ -160,6 +164,7 @@ IXMLDOMDocument2Ptr CDOMNode<Interface>::GetownerDocument() {
 
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::insertBefore(IXMLDOMNode* child, IXMLDOMNode* reference) {
+    const Visit visit(*document);
     NodeObject& added = Of(child);
     CheckPlace(node, added.node, nullptr);
     if (reference) CheckChild(node, Of(reference).node);
@@ -173,6 +178,7 @@ IXMLDOMNodePtr CDOMNode<Interface>::insertBefore(IXMLDOMNode* child, IXMLDOMNode
 
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::replaceChild(IXMLDOMNode* child, IXMLDOMNode* old) {
+    const Visit visit(*document);
     NodeObject& added = Of(child);
     NodeObject& replaced = Of(old);
     CheckPlace(node, added.node, replaced.node);
@@ -188,6 +194,7 @@ IXMLDOMNodePtr CDOMNode<Interface>::replaceChild(IXMLDOMNode* child, IXMLDOMNode
 
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::removeChild(IXMLDOMNode* child) {
+    const Visit visit(*document);
     NodeObject& removed = Of(child);
     CheckChild(node, removed.node);
     Unlink(removed.node);
@@ -197,18 +204,21 @@ IXMLDOMNodePtr CDOMNode<Interface>::removeChild(IXMLDOMNode* child) {
 
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::cloneNode(bool deep) {
+    const Visit visit(*document);
     document->MakeRoom();
     return document->ObjectOf(document->Tree().Copy(node, deep));
 }
 
 template <class Interface>
 IXMLDOMNodeListPtr CDOMNode<Interface>::selectNodes(const _bstr_t& query) {
+    const Visit visit(*document);
     return ListOfNodes(*document,
                        Select(document->Tree(), node, query.view(), document->Namespaces(), false));
 }
 
 template <class Interface>
 IXMLDOMNodePtr CDOMNode<Interface>::selectSingleNode(const _bstr_t& query) {
+    const Visit visit(*document);
     const std::vector<Node*> found =
         Select(document->Tree(), node, query.view(), document->Namespaces(), true);
     return found.empty() ? nullptr : document->ObjectOf(found.front());
@@ -220,6 +230,7 @@ template class CDOMNode<IXMLDOMAttribute>;
 template class CDOMNode<IXMLDOMDocument2>;
 
 _variant_t CDOMElement::getAttribute(const _bstr_t& name) {
+    const Visit visit(*document);
     if (const Node* attribute = FindAttribute(node, Utf8Text(name.view()))) return ToValue(attribute->value);
     _variant_t none;
     none.vt = VT_NULL;
@@ -227,6 +238,7 @@ _variant_t CDOMElement::getAttribute(const _bstr_t& name) {
 }
 
 void CDOMElement::setAttribute(const _bstr_t& name, const _variant_t& value) {
+    const Visit visit(*document);
     const Utf8Text writtenName(name.view());
     if (!IsQualifiedName(writtenName)) Fail(E_INVALIDARG, L"This is no name: " + name.str());
     const Utf8Text text = TextOfValue(value);
@@ -236,6 +248,7 @@ void CDOMElement::setAttribute(const _bstr_t& name, const _variant_t& value) {
 }
 
 void CDOMElement::removeAttribute(const _bstr_t& name) {
+    const Visit visit(*document);
     if (Node* attribute = FindAttribute(node, Utf8Text(name.view()))) {
         Unlink(attribute);
         document->NoteWaste();
