@@ -16,8 +16,8 @@ public:
     bool IsTransitionAllowed(DtmState newState) const;
     bool IsCommunicating() const { return IsCommunicatingState(state_); }
 
-    // Throws InvalidStateTransition when the state may not follow, unless forced. The observers are told on the calling thread,
-    // after the change.
+    // Throws InvalidStateTransition when the state may not follow, unless forced. The observers are told on
+    // the calling thread, after the change.
     void SetState(DtmState newState, bool forced, const std::wstring& info);
     CStateTracker& GetTracker() { return tracker_; }
 
