@@ -3,7 +3,7 @@
 #include <cmath>
 
 void Fill(HDC dc, const RECT& rect, COLORREF color) {
-    const BrushPtr brush(CreateSolidBrush(color));
+    const GdiObjectPtr brush(CreateSolidBrush(color));
     FillRect(dc, &rect, brush.get());
 }
 

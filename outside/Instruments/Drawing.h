@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/atl/OwningHandles.h"
+#include "platform/atl/OwnedHandles.h"
 
 // What the instruments share when they draw.
 
@@ -23,8 +23,8 @@ public:
 
 private:
     const HDC dc_;
-    const PenPtr pen_;
-    const BrushPtr brush_;
+    const GdiObjectPtr pen_;
+    const GdiObjectPtr brush_;
     HGDIOBJ penBefore_;
     HGDIOBJ brushBefore_;
 };

@@ -70,7 +70,7 @@ public:
 
 private:
     const HDC dc_;
-    FontPtr font_;
+    GdiObjectPtr font_;
     HGDIOBJ before_;
 };
 
@@ -96,7 +96,7 @@ void PlotPicture::Draw(const RECT& area) {
     DrawTimeAxis();
     DrawValueGrid();
 
-    const BrushPtr frame(CreateSolidBrush(content_.frameColor));
+    const GdiObjectPtr frame(CreateSolidBrush(content_.frameColor));
     FrameRect(dc_, &plot_, frame.get());
     SaveDC(dc_);
     IntersectClipRect(dc_, plot_.left, plot_.top, plot_.right, plot_.bottom);

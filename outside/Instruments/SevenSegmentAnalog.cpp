@@ -62,8 +62,8 @@ void CSevenSegmentAnalog::Paint(HDC dc, const RECT& area) const {
     if (height <= 0 || digits <= 0) return;
     const int pitch = (area.right - 2 * margin) / digits;
 
-    const BrushPtr lit(CreateSolidBrush(Mix(color_, RGB(255, 255, 255), 80)));  // they glow
-    const BrushPtr dark(CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 8)));
+    const GdiObjectPtr lit(CreateSolidBrush(Mix(color_, RGB(255, 255, 255), 80)));  // they glow
+    const GdiObjectPtr dark(CreateSolidBrush(Mix(RGB(255, 255, 255), glass, 8)));
     const std::wstring text = color_ == 0 ? L"" : ToText(value_, digits);
     int left = area.right - margin - pitch + 1;
     auto character = text.rbegin();

@@ -2,7 +2,7 @@
 
 #include "platform/atl/ComControl.h"
 #include "platform/atl/DialogImpl.h"
-#include "platform/atl/OwningHandles.h"
+#include "platform/atl/OwnedHandles.h"
 
 // A control whose window is a dialog of its module, T::IDD, created when it is activated. Its message map
 // chains to this one, for the background in the colour of the control's surroundings.
@@ -21,5 +21,5 @@ public:
     }
 
 private:
-    BrushPtr background_;
+    GdiObjectPtr background_;
 };

@@ -37,10 +37,15 @@ HICON SetIcon(HWND window, WPARAM kind, HICON icon) {
 void KeepSmallestSize(WINDOWPOS& position) {
     constexpr DWORD sized = WS_THICKFRAME | WS_CHILD;
     const auto style = static_cast<DWORD>(GetWindowLongPtrW(position.hwnd, GWL_STYLE));
-    if (position.flags & SWP_NOSIZE || (style & sized) != WS_THICKFRAME) return;
-    const SIZE smallest = SmallestSizeOf(position.hwnd);
-    position.cx = std::max(position.cx, smallest.cx);
-    position.cy = std::max(position.cy, smallest.cy);
+    const bool counts = !(position.flags & SWP_NOSIZE) || position.flags & SWP_SHOWWINDOW;
+    if (!counts || (style & sized) != WS_THICKFRAME) return;
+    MINMAXINFO limits;
+    SendMessageW(position.hwnd, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
+    const POINT& smallest = limits.ptMinTrackSize;
+    position.cx = std::max(position.cx, smallest.x);
+    position.cy = std::max(position.cy, smallest.y);
+    const LockedWindows windows;
+    if (WindowRecord* record = windows.Find(position.hwnd)) record->smallest = {smallest.x, smallest.y};
 }
 
 void TellNewPlace(HWND window, const WINDOWPOS& position) {

@@ -90,7 +90,7 @@ void Place(WINDOWPOS position) {
     constexpr UINT stays = SWP_NOMOVE | SWP_NOSIZE;
     if ((position.flags & stays) != stays) ClosePopupOver(position.hwnd);
     CallWindow(position.hwnd, WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&position));
-    if (!IsWindowVisible(position.hwnd)) DropPictures(position.hwnd);
+    if (position.flags & SWP_HIDEWINDOW) DropPictures(position.hwnd);
     TheScreen().WindowChanged(GetAncestor(position.hwnd, GA_ROOT));
 }
 

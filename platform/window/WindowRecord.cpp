@@ -135,12 +135,6 @@ HICON IconOf(HWND window, int kind) {
     return own ? own : kind == ICON_SMALL ? description.hIconSm : description.hIcon;
 }
 
-SIZE SmallestSizeOf(HWND window) {
-    MINMAXINFO limits;
-    SendMessageW(window, WM_GETMINMAXINFO, 0, reinterpret_cast<LPARAM>(&limits));
-    return {std::max(limits.ptMinTrackSize.x, 1), std::max(limits.ptMinTrackSize.y, 1)};
-}
-
 LRESULT CopyText(std::wstring_view text, std::size_t room, LPWSTR target) {
     if (room == 0 || !target) return 0;
     const std::size_t length = text.copy(target, room - 1);

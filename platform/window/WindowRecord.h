@@ -38,6 +38,7 @@ struct WindowRecord {
     DWORD exStyle = 0;
     RECT rectangle;   // in the parent's client area; for a top-level window on the screen
     SIZE clientSize;  // as WM_SIZE has told it
+    SIZE smallest;    // as WM_GETMINMAXINFO has answered last
     std::uintptr_t id = 0;
     std::intptr_t userData = 0;
     DWORD helpId = 0;
@@ -92,7 +93,5 @@ std::vector<HWND> ChildrenOf(HWND window);
 std::wstring TextOf(HWND window);
 // The window's own one, else its class's.
 HICON IconOf(HWND window, int kind);
-// How small a person can make the window.
-SIZE SmallestSizeOf(HWND window);
 // As WM_GETTEXT answers: what fits into `room`, the terminating zero included; gives its length.
 LRESULT CopyText(std::wstring_view text, std::size_t room, LPWSTR target);

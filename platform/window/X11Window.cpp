@@ -63,9 +63,10 @@ void X11Window::TellManager(unsigned long owner) {
     XSetWMProtocols(display_, id_, &closes, 1);
     XSizeHints size{};
     size.flags = PPosition | PSize | PMinSize;
-    const SIZE smallest = SmallestSizeOf(window_);
-    size.min_width = smallest.cx;
-    size.min_height = smallest.cy;
+    if (const LockedWindows windows; const WindowRecord* record = windows.Find(window_)) {
+        size.min_width = std::max(record->smallest.cx, 1);
+        size.min_height = std::max(record->smallest.cy, 1);
+    }
     if (!(GetWindowLongPtrW(window_, GWL_STYLE) & WS_THICKFRAME)) {
         size.flags |= PMaxSize;
         size.min_width = size.max_width = WidthOf(place_);
@@ -122,9 +123,9 @@ void X11Window::Update(unsigned long owner) {
         title_ = std::move(title);
         TellTitle();
     }
-    if (std::vector icons{IconOf(window_, ICON_SMALL), IconOf(window_, ICON_BIG)};
+    if (std::array icons{IconOf(window_, ICON_SMALL), IconOf(window_, ICON_BIG)};
         !popup_ && icons != icons_) {
-        icons_ = std::move(icons);
+        icons_ = icons;
         TellIcons();
     }
     const bool visible = IsWindowVisible(window_);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <array>
 #include <string>
-#include <vector>
 
 #include "platform/window/Window.h"
 
@@ -40,6 +40,6 @@ private:
     bool shown_ = false;
     RECT place_;
     std::wstring title_;
-    std::vector<HICON> icons_;
-    RECT changed_;  // of the picture, since it was shown last
+    std::array<HICON, 2> icons_{};  // ICON_SMALL, ICON_BIG
+    RECT changed_;                  // of the picture, since it was shown last
 };

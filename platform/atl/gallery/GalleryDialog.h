@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "platform/atl/DialogImpl.h"
-#include "platform/atl/OwningHandles.h"
+#include "platform/atl/OwnedHandles.h"
 #include "platform/atl/ScrollImpl.h"
 #include "platform/atl/SplitterWindow.h"
 
@@ -38,8 +38,8 @@ private:
     HICON LoadIcon(int picture);
 
     std::vector<IconPtr> icons_;
-    BitmapPtr valve_;
-    FontPtr downwards_;  // of the tabs at the side
+    GdiObjectPtr valve_;
+    GdiObjectPtr downwards_;  // of the tabs at the side
     ImageListPtr images_;
     CSplitterWindow splitter_;
 };
