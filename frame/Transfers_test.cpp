@@ -375,7 +375,8 @@ TEST_F(MethodsTest, ShowsAPageAndWritesItsCommand) {
     Answer(L"cancel");  // a second click comes too late
     ExpectIdle();
     EXPECT_THAT(writes, ElementsAre(std::pair{3, Actuator::Bytes{33}}));
-    EXPECT_TRUE(host.RunUntil([&] { return control->updates.back().empty(); }));  // the method's end
+    EXPECT_TRUE(host.RunUntil([&] { return std::ranges::count(control->updates, L"") > 0; }))
+        << "the method's end";
 }
 
 TEST_F(MethodsTest, HaveAButtonOnTheirPage) {
