@@ -49,6 +49,20 @@ TEST_F(EnumParameterTest, IsChosenByNumber) {
     EXPECT_EQ(Edit(parameter, L"7"), L"##ENUMPARAMETER_VALUE_NOT_DEFINED");
 }
 
+TEST_F(EnumParameterTest, KeepsItsValueWhenAnUpdaterFails) {
+    struct FailingUpdater : CUpdaterBase {
+        FailingUpdater() : CUpdaterBase(nullptr, nullptr, nullptr) {}
+        void UpdateOnChange() override { throw std::runtime_error("failed"); }
+        void UpdateOnRefresh() override {}
+    };
+    CEnumParameter& parameter = *factory.CreateEnumParameter(1, L"choice", ValueType::Enum16);
+    for (const ULONG value : {5, 600}) parameter.AddPossibleValue(value, L"key", L"help");
+    EXPECT_EQ(Edit(parameter, L"5"), L"5");
+    parameter.AddUpdater(std::make_unique<FailingUpdater>());
+    EXPECT_EQ(Edit(parameter, L"600"), L"##ENUMPARAMETER_INVALID_VALUE");
+    EXPECT_EQ(parameter.GetValue(), 5u);
+}
+
 TEST_F(EnumParameterTest, BitsTakeEveryNumberOfTheirWidth) {
     CBitEnumParameter& parameter = *factory.CreateBitEnumParameter(1, L"bits", ValueType::BitEnum16);
     for (const ULONG mask : {0x40, 0x80, 0x100}) parameter.AddPossibleValue(mask, L"key", L"help");

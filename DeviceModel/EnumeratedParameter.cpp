@@ -1,6 +1,10 @@
 #include "DeviceModel/EnumeratedParameter.h"
 
+#include <algorithm>
+
+#include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/NumericValueWrapper.h"
+#include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/StringUtilities.h"
@@ -34,17 +38,30 @@ bool CEnumeratedParameter::SetFromEngineeringValue(const std::wstring& text, std
         error = TranslateText(L"ENUMPARAMETER_EMPTY_STRING");
         return false;
     }
+    std::optional<ULONG> number;
     try {
-        const ULONG number = CConversions::to_unsigned_long(text);  // which takes blanks and a sign, too
-        if (HasOnlyDigits(text) && number == Cut(number)) {
-            if (!AcceptsNumber(number, error)) return false;
-            SetValue(number);
-            return true;
-        }
+        number = CConversions::to_unsigned_long(text);  // which takes blanks and a sign, too
     } catch (...) {
-        // No number of 32 bits, or a failure of whoever was told of the change.
+        // No number of 32 bits.
+    }
+    if (number && HasOnlyDigits(text) && *number == Cut(*number)) {
+        if (!AcceptsNumber(*number, error)) return false;
+        if (TrySetValue(*number)) return true;
     }
     error = TranslateText(L"ENUMPARAMETER_INVALID_VALUE");
+    return false;
+}
+
+// When an updater fails, the bytes before come back. Nobody is told of them: the updater would fail again.
+bool CEnumeratedParameter::TrySetValue(ULONG value) {
+    std::vector<BYTE> before;
+    {
+        const CParametersLock lock(memory_);
+        before.assign(GetRawData(), GetRawData() + GetSize());
+    }
+    if (LogFailures({}, [&] { SetValue(value); })) return true;
+    const CParametersLock lock(memory_);
+    std::ranges::copy(before, GetRawData());
     return false;
 }
 

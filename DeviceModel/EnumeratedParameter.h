@@ -46,6 +46,8 @@ protected:
     std::optional<ULONG> defaultValue_;
 
 private:
+    bool TrySetValue(ULONG value);
+
     LONG displayStyle_ = 0;
 };
 

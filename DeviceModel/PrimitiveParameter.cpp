@@ -39,18 +39,21 @@ bool CPrimitiveParameter::OnValueChanged() {
         RunUpdaters();
         changed = true;
     }
-    for (std::size_t i = 0; i < dependents_.size(); ++i) {
-        CPrimitiveParameter* dependent = dependents_[i];
-        if (!dependent || !dependent->IsTransmittable()) continue;
-        dependent->SetValueValid(false);
-        changed = true;
-    }
-    OnDependentsInvalidated();
-    std::wstring message;
-    if (checker_ && !ValidateValue(message)) OnValueRefused(message);
-    for (std::size_t i = 0; i < observers_.size(); ++i) {
-        observers_[i]->ParameterChanged(GetID(), memory_.GetDataSetNumber());
-    }
+    // The value stands now, whatever fails below.
+    LogFailures({}, [&] {
+        for (std::size_t i = 0; i < dependents_.size(); ++i) {
+            CPrimitiveParameter* dependent = dependents_[i];
+            if (!dependent || !dependent->IsTransmittable()) continue;
+            dependent->SetValueValid(false);
+            changed = true;
+        }
+        OnDependentsInvalidated();
+        std::wstring message;
+        if (checker_ && !ValidateValue(message)) OnValueRefused(message);
+        for (std::size_t i = 0; i < observers_.size(); ++i) {
+            observers_[i]->ParameterChanged(GetID(), memory_.GetDataSetNumber());
+        }
+    });
     return changed;
 }
 
