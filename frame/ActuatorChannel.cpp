@@ -8,9 +8,11 @@ namespace {
 
 constexpr wchar_t profibusDPV1[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
 
-constexpr wchar_t parentVersion[] =
-    L"<FDT xmlns='x-schema:FDTConnectResponseSchema.xml' xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'>"
-    L"<ParentVersion><dtmInfo:FDTVersion major='1' minor='2' release='1' build='0'/></ParentVersion></FDT>";
+std::wstring ParentVersion(const std::wstring& attributes) {
+    return L"<FDT xmlns='x-schema:FDTConnectResponseSchema.xml'"
+           L" xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'><ParentVersion><dtmInfo:FDTVersion " +
+           attributes + L"/></ParentVersion></FDT>";
+}
 
 std::wstring Document(const std::wstring& content) {
     return L"<?xml version='1.0'?><FDT xmlns='x-schema:FDTProfibusDPV1CommunicationSchema.xml'"
@@ -83,13 +85,13 @@ std::wstring ToText(BSTR text) {
 }
 
 void Answer(IFdtCommunicationEvents* events, FrameVersion version, DeviceRequest::Kind kind,
-            const _bstr_t& invokeId, const _bstr_t& document) {
+            const _bstr_t& invokeId, const _bstr_t& parentVersion, const _bstr_t& document) {
     if (kind == DeviceRequest::Kind::Disconnect) {
         events->OnDisconnectResponse(invokeId.GetBSTR(), document.GetBSTR());
     } else if (kind != DeviceRequest::Kind::Connect) {
         events->OnTransactionResponse(invokeId.GetBSTR(), document.GetBSTR());
     } else if (const IFdtCommunicationEvents2Ptr events2 = version == FrameVersion::v1_2 ? nullptr : events) {
-        events2->OnConnectResponse2(invokeId.GetBSTR(), _bstr_t(parentVersion).GetBSTR(), document.GetBSTR());
+        events2->OnConnectResponse2(invokeId.GetBSTR(), parentVersion.GetBSTR(), document.GetBSTR());
     } else {
         events->OnConnectResponse(invokeId.GetBSTR(), document.GetBSTR());
     }
@@ -203,8 +205,9 @@ HRESULT ActuatorChannel::Take(DeviceRequest& request, const std::wstring& refere
     const std::wstring served = Serve(request, reference);
     const auto answer = [events = request.events, version = version_, kind = request.kind,
                          invokeId = _bstr_t(request.invokeId),
+                         parentVersion = _bstr_t(ParentVersion(request.parentVersion)),
                          document = _bstr_t(request.document.empty() ? served : request.document)] {
-        Answer(events, version, kind, invokeId, document);
+        Answer(events, version, kind, invokeId, parentVersion, document);
     };
     for (int i = 0; i < request.count; ++i) {
         request.duringCall ? answer() : host_.Post(answer, request.delay);

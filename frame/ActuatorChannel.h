@@ -32,6 +32,8 @@ struct DeviceRequest {
     std::wstring errorCode = {};           // of the device: "00A0"
     std::wstring communicationError = {};  // on the way to the device, which does nothing: "timeout"
     std::wstring document = {};            // in place of the channel's own answer
+    // What a channel of FDT 1.2.1 tells of its version when it connects.
+    std::wstring parentVersion = L"major='1' minor='2' release='1' build='0'";
 };
 
 // The parent channel through which a DTM reaches the simulated actuator. It lives on the host's thread, whose

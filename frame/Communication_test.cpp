@@ -301,6 +301,18 @@ TEST(CommunicationOfBothVersions, GetsTheAnswersOfTheSchemas) {
     }
 }
 
+TEST(CommunicationOfBothVersions, ConnectsWhateverTheParentTellsOfItsVersion) {
+    const std::pair<const wchar_t*, std::pair<LONG, LONG>> cases[] = {{L"major='1' minor='2'", {1, 2}},
+                                                                      {L"major='1' minor='x'", {0, 0}}};
+    for (const auto& [told, version] : cases) {
+        TestDevice device(FrameVersion::v1_2_1);
+        device.channel->onRequest = [&](DeviceRequest& request) { request.parentVersion = told; };
+        device.OnDeviceThread([&] { device.access.Reconnect(); });
+        EXPECT_EQ(device.provider.GetConnectionState(), ConnectionState::Connected);
+        EXPECT_EQ(device.provider.GetParentVersion().Compare(version.first, version.second, 0, 0), 0);
+    }
+}
+
 // --- A thousand connections with faults of all kinds ---
 
 std::size_t CountThreads() {

@@ -89,6 +89,25 @@ TEST_F(DeviceAccess, ConnectsQuickly) {
     channel->onRequest = [&](DeviceRequest& request) { request.communicationError = L"busy"; };
     OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { utilities.QuickConnect(); }).starts_with(L"563")); });
     ExpectConnected(true);
+
+    // One that the frame has lost is made anew.
+    channel->onRequest = [&](DeviceRequest& request) { request.accepted = request.kind != Disconnect; };
+    OnDeviceThread([&] { utilities.QuickConnect(); });
+    ExpectConnected(true);
+}
+
+TEST_F(DeviceAccess, LeavesNoConnectionThatCameWithAnError) {
+    for (const wchar_t* error : {L" communicationError='busy'/>", L"/><fdt:CommunicationError/>"}) {
+        channel->onRequest = [&](DeviceRequest& request) {
+            request.document = std::wstring(L"<FDT xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>") +
+                               L"<ConnectResponse communicationReference='7'" + error + L"</FDT>";
+        };
+        OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { access.Reconnect(); }).starts_with(L"563")); });
+        ExpectConnected(false);
+    }
+    channel->onRequest = nullptr;
+    OnDeviceThread([&] { access.Reconnect(); });
+    ExpectConnected(true);
 }
 
 // --- Blocks of a PA device ---

@@ -2,6 +2,7 @@
 
 #include "dtm/communication/ProtocolId.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/CommunicationErrorXML.h"
 #include "dtm/runtime/IdGenerator.h"
 #include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
@@ -42,12 +43,18 @@ void CDPV1AccessSynchron::Reconnect() {
         const _bstr_t invokeId = CIdGenerator::GetGuidId();
         provider.ConnectRequest(invokeId, ProtocolId::ProfibusDPV1,
                                 builder_.BuildConnectRequest(busAddress_, api_, systemTag_));
-        AwaitResponse(invokeId, connectTimeout_);
-        if (!provider.GetCurrentCommunicationReference() ||
-            provider.GetConnectionState() != ConnectionState::Connected) {
-            throw CBaseException(FormatSourceLocation(), ErrorCode::NotConnected);
+        try {
+            AwaitResponse(invokeId, connectTimeout_);
+            if (!provider.GetCurrentCommunicationReference() ||
+                provider.GetConnectionState() != ConnectionState::Connected) {
+                throw CBaseException(FormatSourceLocation(), ErrorCode::NotConnected);
+            }
+            LimitSchemaVersion(provider.GetParentVersion());
+        } catch (...) {
+            // A failure may come with a connection, which the next connect would stumble over.
+            if (provider.GetCurrentCommunicationReference().length() > 0) Abort();
+            throw;
         }
-        LimitSchemaVersion(provider.GetParentVersion());
     });
 }
 
@@ -103,7 +110,7 @@ CDPV1XMLExtractor CDPV1AccessSynchron::AwaitResponse(const _bstr_t& invokeId, DW
 CDPV1XMLExtractor CDPV1AccessSynchron::ValidateResponseXML(const _bstr_t& text) {
     CDPV1XMLExtractor response;
     response.LoadXML(text);
-    if (response.HasCommunicationError()) {
+    if (HasCommunicationError(text)) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::FdtCommunicationError, text.str());
     }
     const std::wstring errorCode = response.GetErrorCode();

@@ -10,14 +10,12 @@ public:
     // Throws 526 and keeps the document before when the text is no XML.
     void LoadXML(const _bstr_t& text);
 
-    bool HasCommunicationError() const { return Contains(L"//fdt:CommunicationError"); }
     // The bytes as hexadecimal text, as they came. Throws 545 when there are none.
     std::wstring GetByteArray() const;
     // Empty when the response has none, which means success.
     std::wstring GetErrorCode() const;
 
 private:
-    bool Contains(const wchar_t* query) const { return GetNode(query, false) != nullptr; }
     IXMLDOMNodePtr GetNode(const wchar_t* query, bool required) const;
 
     IXMLDOMDocument2Ptr response_;

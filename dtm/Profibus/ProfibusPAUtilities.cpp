@@ -39,7 +39,15 @@ void CProfibusPAUtilities::QuickConnect() {
     CDPV1AccessSynchron& access = GetAccess();
     if (!hasConnectionParameters_) throw CBaseException(FormatSourceLocation(), ErrorCode::NotInitialized);
     access.SetTimeouts(timeout, timeout, timeout);
-    if (access.IsConnected()) access.Disconnect();
+    if (access.IsConnected()) {
+        try {
+            access.Disconnect();
+        } catch (const CBaseException& failure) {
+            // A frame that refuses has lost the connection. After any other failure it is good, and stays.
+            if (failure.GetErrorCode() != ErrorCode::RequestDenied) throw;
+            access.Abort();
+        }
+    }
     access.Reconnect();
 }
 

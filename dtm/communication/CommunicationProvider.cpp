@@ -16,14 +16,20 @@ constexpr ErrorCode alreadyConnected{2402};  // has no text
 
 constexpr CNamespaceManager parentVersionNamespaces(L"xmlns:dtmInfo='x-schema:DTMInformationSchema.xml'");
 
+// Parts that are not there count as 0, and so does a version that cannot be read: that is no reason to refuse
+// a connection.
 SchemaVersion ReadParentVersion(const _bstr_t& document) {
-    const IXMLDOMDocument2Ptr dom = GetXMLLoader().LoadFromString(document, false, parentVersionNamespaces);
-    const auto part = [&](const wchar_t* name) {
-        return static_cast<LONG>(CConversions::to_unsigned_long(
-            CXMLUtilities::GetAttributeValue(dom, L"//dtmInfo:FDTVersion", name, true)));
-    };
     SchemaVersion version;
-    version.Set(part(L"major"), part(L"minor"), part(L"release"), part(L"build"));
+    LogFailures({}, [&] {
+        const IXMLDOMDocument2Ptr dom =
+            GetXMLLoader().LoadFromString(document, false, parentVersionNamespaces);
+        const auto part = [&](const wchar_t* name) {
+            const std::wstring text =
+                CXMLUtilities::GetAttributeValue(dom, L"//dtmInfo:FDTVersion", name, false);
+            return text.empty() ? 0 : static_cast<LONG>(CConversions::to_unsigned_long(text));
+        };
+        version.Set(part(L"major"), part(L"minor"), part(L"release"), part(L"build"));
+    });
     return version;
 }
 
@@ -38,16 +44,6 @@ _bstr_t GetCommunicationReference(const _bstr_t& response) {
         }
     });
     return reference == L"00000000-0000-0000-0000-000000000000" ? _bstr_t() : _bstr_t(reference);
-}
-
-// An answer that cannot be read is an error, too.
-bool HasCommunicationError(const _bstr_t& response) {
-    bool hasError = true;
-    LogFailures({}, [&] {
-        const auto document = GetXMLLoader().LoadFromString(response, false, GetNullNamespaceManager());
-        hasError = !CXMLUtilities::GetNodeValue(document, L"//@communicationError", false).empty();
-    });
-    return hasError;
 }
 
 void CheckParentAnswer(HRESULT result, VARIANT_BOOL accepted) {
@@ -334,7 +330,8 @@ void CCommunicationProvider::HandleConnectResponse(const _bstr_t& invokeId,
 
 void CCommunicationProvider::OnDisconnectResponse(const _bstr_t& invokeId, const _bstr_t& response) {
     HandleAnswer([&] {
-        const bool hasError = HasCommunicationError(response);
+        bool hasError = true;  // also in an answer that cannot be read
+        LogFailures({}, [&] { hasError = HasCommunicationError(response); });
         const CAutoLock lock(lock_);
         Answer(invokeId, response, [&] {
             if (!hasError) return ResetConnection();

@@ -1,6 +1,7 @@
 #include "dtm/runtime/CommunicationErrorXML.h"
 
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLNodeBuilder.h"
 #include "dtm/runtime/XMLUtilities.h"
 
@@ -18,4 +19,11 @@ std::wstring CreateCommunicationErrorXML(LONG error, const std::wstring& tag, co
     if (!errorCode.empty()) builder.SetAttribute(L"errorCode", errorCode);
     if (!descriptor.empty()) builder.SetAttribute(L"descriptor", descriptor);
     return builder.GetDocument()->Getxml().str();
+}
+
+bool HasCommunicationError(const _bstr_t& response) {
+    constexpr CNamespaceManager namespaces(L"xmlns:fdt='x-schema:FDTDataTypesSchema.xml'");
+    const IXMLDOMDocument2Ptr document = GetXMLLoader().LoadFromString(response, false, namespaces);
+    return document->selectSingleNode(L"//fdt:CommunicationError") ||
+           document->selectSingleNode(L"//@communicationError");
 }
