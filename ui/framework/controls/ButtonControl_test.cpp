@@ -76,7 +76,8 @@ std::string RedIcon() {
     std::string file = number(0, 2) + number(1, 2) + number(1, 2) + number(16, 1) + number(16, 1) +
                        number(0, 2) + number(1, 2) + number(32, 2) + number(40 + pixels + mask, 4) +
                        number(22, 4);
-    file += number(40, 4) + number(16, 4) + number(32, 4) + number(1, 2) + number(32, 2) + number(0, 24);
+    file +=
+        number(40, 4) + number(16, 4) + number(32, 4) + number(1, 2) + number(32, 2) + std::string(24, '\0');
     for (int i = 0; i < 16 * 16; ++i) file += number(0xFFFF0000, 4);
     return file + std::string(mask, '\0');
 }
