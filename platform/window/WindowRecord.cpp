@@ -31,8 +31,9 @@ WindowRecord* LockedWindows::Find(HWND window) const {
 
 HWND LockedWindows::Add(std::shared_ptr<WindowRecord> record) {
     WindowRecord& added = *record;
-    added.handle = Table().records.Add(std::move(record));
-    if (!added.handle) return nullptr;
+    const HWND handle = Table().records.Add(std::move(record));
+    if (!handle) return nullptr;  // the table is full, and the record gone
+    added.handle = handle;
     WindowRecord* parent = added.parent ? Find(added.parent) : nullptr;
     (parent ? parent->children : TopLevel()).push_back(added.handle);
     return added.handle;
