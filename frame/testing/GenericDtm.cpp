@@ -42,7 +42,10 @@ bool CGenericDtm::Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& doc
 }
 
 std::wstring CGenericDtm::Callback_GetInformationXML() {
-    if (!information.empty()) return information;
+    return information.empty() ? GetSmallDeviceInformation() : information;
+}
+
+std::wstring GetSmallDeviceInformation() {
     return LR"(<?xml version='1.0'?>
 <FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo>
   <FDTVersion major='1' minor='2'/>

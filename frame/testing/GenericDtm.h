@@ -17,6 +17,9 @@ public:
     std::function<void()> onWritten;  // once, before anything else is done
 };
 
+// What a DTM of the tests tells of itself: one device type, on PROFIBUS.
+std::wstring GetSmallDeviceInformation();
+
 // A small DTM on the generic DTM object, for tests: it has one device type, two texts as its data set, a
 // place on PROFIBUS and two functions.
 class CGenericDtm : public CDTMBase {

@@ -5,6 +5,7 @@
 #include "DeviceModel/IUploadService.h"
 #include "DeviceModel/Operations.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "frame/testing/GenericDtm.h"
 #include "frame/testing/TestControl.h"
 
 void CModelDtm::Callback_SetDeviceType(CDeviceType&) {
@@ -16,17 +17,7 @@ void CModelDtm::Callback_SetDeviceType(CDeviceType&) {
 }
 
 std::wstring CModelDtm::Callback_GetInformationXML() {
-    return LR"(<?xml version='1.0'?>
-<FDT xmlns='x-schema:DTMInformationSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'><DtmInfo>
-  <FDTVersion major='1' minor='2'/>
-  <fdt:VersionInformation name='Small' vendor='V' version='1' date='2026-01-31'/>
-  <DtmDeviceTypes><fdt:DtmDeviceType>
-    <fdt:VersionInformation name='Small Device' vendor='V' version='1' date='2026-01-31'/>
-    <fdt:BusCategories><fdt:BusCategory busCategory='036D1499-387B-11D4-86E1-00E0987270B9'>
-      <fdt:CommunicationTypeEntry communicationType='required'/>
-    </fdt:BusCategory></fdt:BusCategories>
-  </fdt:DtmDeviceType></DtmDeviceTypes>
-</DtmInfo></FDT>)";
+    return GetSmallDeviceInformation();
 }
 
 // --- Communication ---
