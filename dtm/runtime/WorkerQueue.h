@@ -33,6 +33,7 @@ public:
     // `pumpMessages`. A call that such a wait dispatches and that stops the queue again returns at once.
     void Stop(bool pumpMessages);
     bool IsStarted() const;
+    std::size_t GetCount() const;  // of the items that wait
 
     // False leaves the item with the caller: the queue is not running. A push into an empty queue ends a
     // pause.
@@ -70,6 +71,12 @@ template <class Item>
 bool CWorkerQueue<Item>::IsStarted() const {
     std::lock_guard lock(lock_);
     return ended_ != nullptr;
+}
+
+template <class Item>
+std::size_t CWorkerQueue<Item>::GetCount() const {
+    std::lock_guard lock(lock_);
+    return items_.size();
 }
 
 template <class Item>

@@ -1,0 +1,5 @@
+#include "dtm/core/DTMCoreImpl.h"
+
+CDTMCoreImpl::CDTMCoreImpl() : deviceModel_(std::make_unique<CTalvexDeviceModel>()) {}
+
+CDTMCoreImpl::~CDTMCoreImpl() = default;

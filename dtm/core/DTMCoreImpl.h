@@ -1,0 +1,240 @@
+#pragma once
+
+#include <atomic>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <string>
+
+#include "DeviceModel/BrandingManager.h"
+#include "DeviceModel/Profibus/GsdExtractor.h"
+#include "dtm/Profibus/MasterSlaveBusInfo.h"
+#include "dtm/Profibus/ProfibusPAUtilities.h"
+#include "dtm/actuator/TalvexDeviceModel.h"
+#include "dtm/communication/ChannelCallbackBase.h"
+#include "dtm/core/CommandRequest.h"
+#include "dtm/core/DTMSettings.h"
+#include "dtm/object/DTMBase.h"
+#include "dtm/object/StringObject.h"
+#include "dtm/runtime/WorkerQueue.h"
+
+class CProfibusExportService;
+
+// The DTM of the valve actuators. The frame's thread, on which the user interfaces call, too, only checks and
+// queues; every job that needs the device, runs a method or waits for the user is done by the command worker,
+// one at a time, and told by notifications.
+//
+// One source file for each of the sections below.
+class CDTMCoreImpl : public CDTMBase, private IStateObserver, private CChannelCallbackBase {
+public:
+    CDTMCoreImpl();
+    ~CDTMCoreImpl() override;
+
+    // --- DTMCoreImpl.cpp: start and settings ---
+
+    bool Initialize(HMODULE module, IUnknown* owner) override;
+
+    // --- DTMCoreItems.cpp: messages for the user interfaces, and the cancel of a transfer ---
+
+    HRESULT ShowUserMessage(LONG messageType, BSTR title, BSTR text);
+    HRESULT AskUserQuestion(LONG messageType, BSTR title, BSTR text, LONG buttons, LONG defaultButton,
+                            LONG* answer);
+    HRESULT CancelUpload(BSTR invokeId, VARIANT_BOOL* result);
+
+    // --- DTMCoreConfiguration.cpp: the device's cyclic data ---
+
+    HRESULT GetDPV0ConfigurationXML(BSTR* document);
+    HRESULT SetDPV0ConfigurationXML(BSTR document, VARIANT_BOOL* result);
+    HRESULT GetSlotUserParameterLayout(BSTR slot, BSTR* layout);
+
+    // --- DTMCoreDocumentation.cpp ---
+
+    HRESULT _GetDocumentation(BSTR functionCall, BSTR* documentation);
+
+    // --- DTMCoreTransfers.cpp ---
+
+    // At most one of each kind waits or runs.
+    HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
+    HRESULT DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
+
+    // --- DTMCoreParameterRequests.cpp: single parameters and lists of them, read and written on the device ---
+
+    HRESULT QueueParameterRequest(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
+    HRESULT QueueParameterRequestAlt(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
+    HRESULT CancelParameterReadRequests(BSTR requester, VARIANT_BOOL all, VARIANT_BOOL* result);
+    HRESULT CancelParameterWriteRequests(BSTR requester, VARIANT_BOOL all, VARIANT_BOOL* result);
+    HRESULT EnhancedAccessRequest(LONG context, BSTR requester, BSTR list, VARIANT_BOOL front);
+
+    // --- DTMCoreEditSessions.cpp ---
+
+    HRESULT _ManageEditSession(LONG context, LONG code, BSTR text, VARIANT_BOOL* accepted);
+
+    // --- DTMCoreMethods.cpp ---
+
+    HRESULT QueueMethodRequest(BSTR requester, BSTR method, VARIANT_BOOL* result);
+    HRESULT CancelMethod(BSTR method, VARIANT_BOOL* result);
+    HRESULT SendMethodAnswer(BSTR page, VARIANT_BOOL* result);
+
+    // --- DTMCoreActuatorJobs.cpp: datalogger and EEPROM ---
+
+    HRESULT UploadDataloggerRequest(BSTR filename, VARIANT_BOOL* result);
+    HRESULT ResetDataloggerRequest(VARIANT_BOOL* result);
+    HRESULT UploadEepromRequest(BSTR filename, VARIANT_BOOL* result);
+    HRESULT ViewDataloggerFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result);
+    HRESULT ViewEepromFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result);
+    HRESULT RequestDefaultDataloggerFilename(VARIANT_BOOL* result);
+    HRESULT RequestDefaultEepromFilename(VARIANT_BOOL* result);
+    HRESULT CancelUploadDatalogger(VARIANT_BOOL* result);
+    HRESULT CancelUploadEeprom(VARIANT_BOOL* result);
+
+    // --- DTMCoreParameterAccess.cpp: what the user interfaces show and let edit ---
+
+    HRESULT GetLayoutDescription(BSTR progId, LONG dataSet, BSTR* layout);
+    HRESULT GetViewDataForControls(BSTR progId, LONG dataSet, LONG viewId, BSTR* viewData);
+    HRESULT GetViewData(LONG dataSet, BSTR controls, BSTR* viewData);
+    HRESULT GetParameterDescription(LONG dataSet, LONG parameterId, LONG* parameterType, BSTR* controlData);
+    HRESULT SetEngineeringValue(LONG dataSet, LONG parameterId, BSTR value, BSTR* errorText);
+    HRESULT EvaluateFunctionXML(BSTR functionCall, LONG* dataSet);
+    HRESULT GetLayoutDescriptionAlt(BSTR progId, LONG dataSet, LONG viewId, BSTR* layout);
+
+private:
+    enum class Identity : LONG { NotChecked = 0, Confirmed = 1, Failed = 2 };
+
+    // --- DTMCoreImpl.cpp ---
+
+    void Callback_GetLoggerConfiguration() override;
+
+    // --- DTMCoreDeviceType.cpp: device types, set-up of the device model, identity ---
+
+    bool Callback_AcceptDeviceType(CDeviceType& deviceType) override;
+    void Callback_SetDeviceType(CDeviceType& deviceType) override;
+    void Callback_GetDeviceIdentity(CDTMInformationDocumentImpl& information) override;
+    std::wstring Callback_GetDeviceIdentificationInformation(CDeviceType& deviceType,
+                                                             const std::wstring& protocolId) override;
+    std::wstring Callback_GetTag() override { return tag_.GetString(); }
+    CLSID Callback_GetClassId() override;
+    void Callback_OnDataSetEvent(DataSetEvent event) override;
+    void SetupDeviceModelUserInterfaces(CDeviceType& deviceType);
+    void SetupDeviceModelForDeviceType(CDeviceType& deviceType);
+    // On the worker. True when the actuator is the right one and the online data set agrees with it.
+    bool EnsureIdentityAndConsistency();
+
+    // --- DTMCoreFunctions.cpp ---
+
+    void RegisterFunctions();
+    void Callback_UpdateFunctionStatus(IXMLDOMDocument2* functions, LONG operationPhase) override;
+    void NotifyUserInterfaces(LONG kind, const std::wstring& payload);  // the online ones
+    void UpdateDeviceGeneration();
+
+    // --- DTMCoreItems.cpp ---
+
+    void Callback_SetLanguage(const std::wstring& languageId) override;
+    void Callback_GetItem(const std::wstring& key, _variant_t& value) override;
+    bool Callback_SetItem(const std::wstring& key, const _variant_t& value) override;
+
+    // --- DTMCoreCommunication.cpp: communication set, both releases, the wait for the worker ---
+
+    bool Callback_OnCommunicationSet() override;
+    bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
+    bool Callback_PrepareToRelease() override;
+    void ShutdownThreadProc();
+    // Throws 538 when the frame's thread may not wait for the worker now: it serves a call of the worker, or
+    // a documentation is in the making.
+    void VerifyWaitForWorker();
+    void CancelPresentRequest();  // whatever the worker is at comes to its end soon, if it can
+
+    // --- DTMCoreConfiguration.cpp ---
+
+    void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
+    bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
+    bool OnSetChannelParameters(const std::wstring& channelId, const std::wstring& protocolId,
+                                const std::wstring& document) override;
+    void CheckExportService(CDeviceType& deviceType);
+    CProfibusExportService* GetExportService();  // null before the device type is taken
+    std::wstring GetModuleConfigurationText();
+    void CommitConfigurationMemory(LONG dataSet);  // what the user has edited holds from now on
+    void CheckModuleConfigurationAgainstGsd(const std::wstring& configuration);
+
+    // --- DTMCoreDocumentation.cpp ---
+
+    void HandlePrintRequest(DocumentationJob& job);
+    void RequestPrint(const std::wstring& functionId);  // asks the frame, outside of whatever call this is
+
+    // --- DTMCoreWorker.cpp: the command worker and what only it does ---
+
+    void StartWorkerQueue();  // unless it runs; throws when the thread cannot start
+    // The one way into the queue. A refused request ends here, and with it the wait for its outcome.
+    bool Enqueue(std::unique_ptr<CommandRequest> request, bool front);
+    std::unique_ptr<CommandRequest> MakeRequest(CommandKind kind);  // whose end tells that it was not served
+    void TellUnserved(const CommandRequest& request);
+    void ProcessCommandRequest(CommandRequest& request);
+    void CloseConnection();
+    void OnStateChanged(DtmState oldState, DtmState newState, const std::wstring& info) override;
+    bool IsCommunicating() { return GetStateMachine()->IsCommunicating(); }
+
+    // --- DTMCoreTransfers.cpp ---
+
+    void UploadParameters(const CommandRequest& request);
+    void DownloadParameters(const CommandRequest& request);
+
+    // --- DTMCoreParameterRequests.cpp ---
+
+    void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
+    void HandleWriteSeveralParameterToDevice(const std::wstring& list);
+
+    // --- DTMCoreEditSessions.cpp ---
+
+    void ExecuteFunctionCall(CommandRequest& request);
+    void ExecuteManageEditSessionFromOnlineView(CommandRequest& request);
+    void PreEditActionDeviceDisconnect(LONG context, const std::wstring& listOfControls);
+    void PostEditActionDeviceDisconnect(LONG context, LONG parameterId);
+
+    // --- DTMCoreMethods.cpp ---
+
+    void RunDeviceModelRequest(CommandRequest& request);
+    bool CheckDeviceIdentity();
+    void CheckActuatorTypeForFunctionXML();
+
+    // --- DTMCoreActuatorJobs.cpp ---
+
+    void UploadDatalogger(const std::wstring& fileName);
+    void ResetDatalogger();
+    void UploadEeprom(const std::wstring& fileName);
+    void TellDefaultFileName(CommandKind kind);
+
+    std::wstring directory_;  // of this library, with a backslash at its end
+    DTMSettings settings_;
+    CBrandingManager branding_;
+
+    // What the data set holds of this DTM itself.
+    CStringObject tag_;
+    CMasterSlaveBusInfo busInformation_;
+    CStringObject moduleConfiguration_;
+
+    std::wstring deviceTypeName_;  // set once, with the device type
+    CGsdExtractor gsd_;            // of the device type
+
+    CCommunicationProvider provider_;
+    CDPV1AccessSynchron access_;
+    CProfibusPAUtilities device_;
+    std::unique_ptr<CTalvexDeviceModel> deviceModel_;
+
+    std::atomic<Identity> identity_ = Identity::NotChecked;
+    std::atomic<bool> consistencyFailed_ = false;  // so the gate says no at once
+    std::atomic<bool> isOldDevice_ = true;
+    std::atomic<bool> cancelDatalogger_ = false;
+    std::atomic<bool> cancelEeprom_ = false;
+
+    std::atomic<ULONG> queueLimit_ = 100;  // of waiting requests, for edit sessions
+    std::atomic<bool> shuttingDown_ = false;
+    std::atomic<bool> drainsQueue_ = false;  // a release runs: the queue takes only what it will carry out
+    std::atomic<CommandKind> present_ = CommandKind::None;  // what the worker is at
+
+    std::mutex lock_;  // for the members below up to the blank line; nothing is called inside it
+    GUID workerLogicalThread_ = GUID_NULL;  // under which the worker calls the frame
+    std::wstring uploadInvokeId_;           // empty while no upload waits or runs
+    std::wstring downloadInvokeId_;
+
+    ThreadHandle shutdownThread_;  // of the frame's thread alone; runs from a release of the communication on
+    Threading::CWorkerQueue<CommandRequest> worker_;  // ends first
+};
