@@ -54,7 +54,7 @@ inline constexpr LONG UserParameters = 10;
 // The documentation of one function: the frame's call waits for it, the worker makes it.
 struct DocumentationJob {
     std::wstring functionCall;
-    std::wstring result;                          // read after `done` alone
+    std::wstring result;                         // read after `done` alone
     EventHandle done{EventHandle::ManualReset};  // set however the request ends
 };
 

@@ -19,6 +19,7 @@
 #include "dtm/runtime/WorkerQueue.h"
 
 class CProfibusExportService;
+class IUIService;
 
 // The DTM of the valve actuators. The frame's thread, on which the user interfaces call, too, only checks and
 // queues; every job that needs the device, runs a method or waits for the user is done by the command worker,
@@ -57,7 +58,8 @@ public:
     HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
     HRESULT DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
 
-    // --- DTMCoreParameterRequests.cpp: single parameters and lists of them, read and written on the device ---
+    // --- DTMCoreParameterRequests.cpp: single parameters and lists of them, read and written on the device
+    // ---
 
     HRESULT QueueParameterRequest(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
     HRESULT QueueParameterRequestAlt(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
@@ -188,6 +190,13 @@ private:
     void ExecuteManageEditSessionFromOnlineView(CommandRequest& request);
     void PreEditActionDeviceDisconnect(LONG context, const std::wstring& listOfControls);
     void PostEditActionDeviceDisconnect(LONG context, LONG parameterId);
+
+    // --- DTMCoreParameterAccess.cpp ---
+
+    IUIService& GetUIService();  // throws before the device type is taken
+    // Hands out what the service tells; after a failure E_FAIL, and the argument is left alone.
+    HRESULT AnswerDescription(BSTR* description, const std::function<std::wstring(IUIService&)>& describe,
+                              const Place& place = Place::current());
 
     // --- DTMCoreMethods.cpp ---
 
