@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "platform/system/Types.h"
@@ -29,6 +30,9 @@ public:
 
 class CValueEvent : public CUIEventBase {
 public:
+    // The value as the DTM reads it; none when it is not valid.
+    virtual std::optional<std::wstring> GetValidValue() const { return std::nullopt; }
+
     LONG viewId = 0;
     ULONG controlId = 0;
     std::wstring tag;
@@ -39,6 +43,9 @@ class CTextDataSetEvent : public CValueEvent {
 public:
     CTextDataSetEvent(std::wstring text, bool valid) : text(std::move(text)), valid(valid) {}
     bool Accept(IUIEventCallback& handler) override;
+    std::optional<std::wstring> GetValidValue() const override {
+        return valid ? std::optional(text) : std::nullopt;
+    }
 
     std::wstring text;
     bool valid;
@@ -48,6 +55,9 @@ class CGenericSetEvent : public CValueEvent {  // a date, as "2024-03-05"
 public:
     CGenericSetEvent(std::wstring text, bool valid) : text(std::move(text)), valid(valid) {}
     bool Accept(IUIEventCallback& handler) override;
+    std::optional<std::wstring> GetValidValue() const override {
+        return valid ? std::optional(text) : std::nullopt;
+    }
 
     std::wstring text;
     bool valid;
@@ -57,6 +67,9 @@ class CBitEnumSetEvent : public CValueEvent {
 public:
     CBitEnumSetEvent(ULONG value, bool valid) : value(value), valid(valid) {}
     bool Accept(IUIEventCallback& handler) override;
+    std::optional<std::wstring> GetValidValue() const override {
+        return valid ? std::optional(std::to_wstring(value)) : std::nullopt;
+    }
 
     ULONG value;  // all bits; goes out as an unsigned number
     bool valid;
@@ -66,6 +79,9 @@ class CComboBoxSetEvent : public CValueEvent {
 public:
     CComboBoxSetEvent(CChoice choice, int index) : choice(std::move(choice)), index(index) {}
     bool Accept(IUIEventCallback& handler) override;
+    std::optional<std::wstring> GetValidValue() const override {
+        return choice.IsEmpty() ? std::nullopt : std::optional(choice.GetTag());
+    }
 
     CChoice choice;  // the empty one is never written
     int index;
