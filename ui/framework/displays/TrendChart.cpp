@@ -61,8 +61,8 @@ void CTrendChart::Create(HWND page, UINT groupBox, POINT place, LONG margin,
         _com_util_CheckError(channel->SetColor(wanted.color));
         _com_util_CheckError(channel->SetLineWidth(2));
         _com_util_CheckError(channel->SetTimeAxisName(NameOf(*timeAxis_).GetBSTR()));
-        _com_util_CheckError(
-            channel->SetValueAxisName(NameOf(*valueAxes_.at(static_cast<std::size_t>(wanted.valueAxis))).GetBSTR()));
+        _com_util_CheckError(channel->SetValueAxisName(
+            NameOf(*valueAxes_.at(static_cast<std::size_t>(wanted.valueAxis))).GetBSTR()));
         channels_.push_back(channel);
         ShowChannel(channels_.size() - 1, wanted.visible);
     }
