@@ -45,8 +45,9 @@ private:
     LRESULT OnHelp(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
     LRESULT OnClick(WORD code, WORD id, HWND control, BOOL& handled);
 
-    Action* Find(LONG actionId);
+    const Action* Find(LONG actionId) const;
     void Arrange();
+    void ShowLogo();
 
     IUIController* controller_ = nullptr;
     int height_ = 0;

@@ -33,6 +33,7 @@ private:
     struct Picture {
         CStatic control;
         GdiObjectPtr bitmap;
+        SIZE size = {};
     };
 
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
@@ -40,9 +41,8 @@ private:
     LRESULT OnSize(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
     LRESULT OnEraseBackground(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
     LRESULT OnColorOfText(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
-    LRESULT OnDestroy(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
 
-    void Show(Picture& picture, GdiObjectPtr bitmap);
+    void Show(Picture& picture, HBITMAP bitmap);
     void Arrange();
 
     int height_ = 0;

@@ -47,13 +47,8 @@ private:
     LRESULT OnMenuCommand(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
     LRESULT OnHelp(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
 
-    HTREEITEM GetNext(UINT what, HTREEITEM item = nullptr) const;
-    // Calls `work` with each item below this one, from above.
-    template <class Work>
-    void ForEachBelow(HTREEITEM item, const Work& work) const;
-    void ExpandTree(UINT how);
-    void ShowImageOf(LONG state, HTREEITEM item);
     LONG ComputeState(HTREEITEM item);
+    void ShowImageOf(LONG state, HTREEITEM item);
 
     IUIController* controller_ = nullptr;
     std::map<HTREEITEM, NavigationEntry> entries_;

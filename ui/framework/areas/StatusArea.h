@@ -35,7 +35,11 @@ private:
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
                               DWORD map) override;
     LRESULT OnTimer(UINT message, WPARAM id, LPARAM lParam, BOOL& handled);
-    std::wstring GetText(LONG id) const { return texts_ ? texts_->GetText(id) : std::wstring(); }
+
+    // An icon alone for the text -1, nothing for the icon 0.
+    void ShowText(int pane, int icon, LONG textId);
+    void ShowTip(int pane, int icon, LONG textId);
+    std::wstring GetText(LONG id) const;
 
     ITextResource* texts_ = nullptr;
     CMultiPaneStatusBarCtrl bar_;

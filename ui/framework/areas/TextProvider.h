@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "interfaces/NorvixSatellite.h"
 #include "ui/framework/ITextResource.h"
 
@@ -16,7 +18,7 @@ public:
     std::wstring TranslateName(const std::wstring& name);
 
 private:
-    bool TryTranslate(const std::wstring& key, std::wstring& text);
+    std::optional<std::wstring> TryTranslate(const std::wstring& key) const;
 
     IDtmUIServicesExPtr first_;
     IDTMBaseServicesPtr second_;

@@ -41,7 +41,6 @@ private:
 
     void AddBitmap(LONG commandId, HBITMAP bitmap, LONG kind, const std::wstring& text);
     void AddButton(LONG commandId, int image, LONG kind, const std::wstring& text);
-    bool GetButton(LONG commandId, TBBUTTON& button) const;
 
     IUIController* controller_ = nullptr;
     ITextResource* texts_ = nullptr;

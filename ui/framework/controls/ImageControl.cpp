@@ -2,18 +2,9 @@
 
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/Paths.h"
-#include "platform/window/Resource.h"
 #include "platform/window/StaticMessages.h"
+#include "ui/framework/Bitmaps.h"
 #include "ui/framework/GlobalUtilities.h"
-
-namespace {
-
-HMODULE GetOwnModule() {
-    static const char inThisModule = 0;
-    return ModuleOfAddress(&inThisModule);
-}
-
-}  // namespace
 
 void CFdtImageControl::Create() {
     ShowPicture();
@@ -26,8 +17,9 @@ void CFdtImageControl::Create() {
 // --- the picture ---
 
 void CFdtImageControl::SetImagePath(const std::wstring& path) {
+    static const char inThisModule = 0;
     const bool isRelative = !path.empty() && path.find(L':') == path.npos;
-    path_ = isRelative ? CombinePath(GetModuleDirectory(GetOwnModule()), path) : path;
+    path_ = isRelative ? CombinePath(GetModuleDirectory(ModuleOfAddress(&inThisModule)), path) : path;
 }
 
 void CFdtImageControl::SetResourceId(int id) {
@@ -40,12 +32,8 @@ void CFdtImageControl::SetSize(int width, int height) {
 }
 
 void CFdtImageControl::ShowPicture() {
-    const UINT flags = LR_CREATEDIBSECTION | (size_.cx == 0 ? LR_DEFAULTSIZE : 0);
-    GdiObjectPtr loaded(static_cast<HBITMAP>(
-        path_.empty()
-            ? LoadImageW(GetOwnModule(), MAKEINTRESOURCEW(resourceId_), IMAGE_BITMAP, size_.cx, size_.cy,
-                         flags)
-            : LoadImageW(nullptr, path_.c_str(), IMAGE_BITMAP, size_.cx, size_.cy, flags | LR_LOADFROMFILE)));
+    GdiObjectPtr loaded =
+        path_.empty() ? LoadBitmapResource(resourceId_, size_) : LoadBitmapFile(path_, size_);
     if (!loaded) return;
     SendMessage(STM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(loaded.get()));
     bitmap_ = std::move(loaded);  // the one before is the window's no more
