@@ -11,7 +11,7 @@ public:
 
     // From any thread.
     virtual bool IsConsistent() = 0;
-    virtual void SetNotConsistent() = 0;
+    virtual void SetNotConsistent() = 0;  // forgets a cancel, too, that no run has heard
     virtual void SetConsistent() = 0;
     virtual void Cancel() = 0;  // the run ends at its next parameter
 

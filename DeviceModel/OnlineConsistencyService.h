@@ -23,7 +23,7 @@ public:
 
     bool CreateConsistentOnlineDataSet() override;
     bool IsConsistent() override { return consistent_; }
-    void SetNotConsistent() override { consistent_ = false; }
+    void SetNotConsistent() override { consistent_ = canceled_ = false; }
     void SetConsistent() override { consistent_ = true; }
     void Cancel() override { canceled_ = true; }
     LONG GetReadMode() override { return readMode_; }

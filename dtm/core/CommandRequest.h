@@ -69,6 +69,14 @@ struct CommandRequest {
 
     bool IsEdit(LONG wanted) const { return kind == CommandKind::EditSession && code == wanted; }
     bool IsOnline() const { return context == EditContext::None || context == EditContext::Online; }
+    bool IsTransfer() const { return kind == CommandKind::Upload || kind == CommandKind::Download; }
+    // Whether it is still carried out when the DTM or its communication is released: what would lose the
+    // user's data, and what ends the communication.
+    bool OutlivesRelease() const {
+        const bool isEdited = IsEdit(EditCode::Apply) || IsEdit(EditCode::Discard);
+        return IsTransfer() || (isEdited && !IsOnline()) || kind == CommandKind::CloseConnection ||
+               kind == CommandKind::DropParentChannel;
+    }
 
     const CommandKind kind;
     std::wstring invokeId;     // the frame's, of a transfer

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 
 #include "DeviceModel/BrandingManager.h"
@@ -140,9 +141,13 @@ private:
     bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
     bool Callback_PrepareToRelease() override;
     void ShutdownThreadProc();
-    // Throws 538 when the frame's thread may not wait for the worker now: it serves a call of the worker, or
-    // a documentation is in the making.
+    void FinishShutdown();
+    // Throws 538 when the frame's thread may not wait for the worker now: it serves a call of the worker, a
+    // documentation is in the making, or the communication is being released.
     void VerifyWaitForWorker();
+    // For a release: has the worker end what it is at, carry out what outlives the release, and stop. False
+    // when that takes too long; the worker then goes on.
+    bool StopWorker(DWORD milliseconds);
     void CancelPresentRequest();  // whatever the worker is at comes to its end soon, if it can
 
     // --- DTMCoreConfiguration.cpp ---
@@ -164,18 +169,23 @@ private:
 
     // --- DTMCoreWorker.cpp: the command worker and what only it does ---
 
-    void StartWorkerQueue();  // unless it runs; throws when the thread cannot start
+    void StartWorkerQueue();  // unless it runs; throws when it cannot start, or the DTM is being released
     // The one way into the queue. A refused request ends here, and with it the wait for its outcome.
     bool Enqueue(std::unique_ptr<CommandRequest> request, bool front);
     std::unique_ptr<CommandRequest> MakeRequest(CommandKind kind);  // whose end tells that it was not served
+    // Removes waiting requests for whoever has made them, and so needs not be told of their end.
+    void WithdrawRequests(const std::function<bool(const CommandRequest&)>& matches);
     void TellUnserved(const CommandRequest& request);
     void ProcessCommandRequest(CommandRequest& request);
+    void Serve(CommandRequest& request);
     void CloseConnection();
     void OnStateChanged(DtmState oldState, DtmState newState, const std::wstring& info) override;
     bool IsCommunicating() { return GetStateMachine()->IsCommunicating(); }
 
     // --- DTMCoreTransfers.cpp ---
 
+    void TellUnservedTransfer(const CommandRequest& request);
+    void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end
     void UploadParameters(const CommandRequest& request);
     void DownloadParameters(const CommandRequest& request);
 
@@ -205,6 +215,10 @@ private:
     void CheckActuatorTypeForFunctionXML();
 
     // --- DTMCoreActuatorJobs.cpp ---
+
+    // Who hears how a job goes.
+    static constexpr wchar_t dataloggerControl[] = L"PemrithExtract.UICtrl.Upload";
+    static constexpr wchar_t eepromControl[] = L"Simbrel.UICtrl.Upload";
 
     void UploadDatalogger(const std::wstring& fileName);
     void ResetDatalogger();
@@ -240,9 +254,9 @@ private:
     std::atomic<CommandKind> present_ = CommandKind::None;  // what the worker is at
 
     std::mutex lock_;  // for the members below up to the blank line; nothing is called inside it
-    GUID workerLogicalThread_ = GUID_NULL;  // under which the worker calls the frame
-    std::wstring uploadInvokeId_;           // empty while no upload waits or runs
-    std::wstring downloadInvokeId_;
+    GUID workerLogicalThread_ = GUID_NULL;        // under which the worker calls the frame
+    std::optional<std::wstring> uploadInvokeId_;  // while an upload waits or runs
+    std::optional<std::wstring> downloadInvokeId_;
 
     ThreadHandle shutdownThread_;  // of the frame's thread alone; runs from a release of the communication on
     Threading::CWorkerQueue<CommandRequest> worker_;  // ends first

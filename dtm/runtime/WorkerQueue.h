@@ -39,8 +39,9 @@ public:
     // pause.
     bool PushBack(std::unique_ptr<Item>&& item);
     bool PushFront(std::unique_ptr<Item>&& item);
-    // Drops the queued items that match and returns their number. `matches` is called inside the lock.
-    std::size_t RemoveIf(const std::function<bool(const Item&)>& matches);
+    // Drops the queued items that match and returns their number. `matches` is called inside the lock, the
+    // items end outside.
+    std::size_t RemoveIf(const std::function<bool(Item&)>& matches);
 
     // The thread pauses when it is done with its present item. With `wait` the caller pumps its messages
     // until then, for 100 ms at most.
@@ -165,7 +166,7 @@ bool CWorkerQueue<Item>::PushFront(std::unique_ptr<Item>&& item) {
 }
 
 template <class Item>
-std::size_t CWorkerQueue<Item>::RemoveIf(const std::function<bool(const Item&)>& matches) {
+std::size_t CWorkerQueue<Item>::RemoveIf(const std::function<bool(Item&)>& matches) {
     std::vector<std::unique_ptr<Item>> removed;  // destroyed after the lock is left
     std::lock_guard lock(lock_);
     std::deque<std::unique_ptr<Item>> kept;

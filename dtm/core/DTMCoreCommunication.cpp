@@ -1,0 +1,145 @@
+// When the frame gives the DTM its way to the device, and takes it back; and what the worker is still allowed
+// to do when that, or the DTM itself, comes to its end.
+
+#include "DeviceModel/CommunicationOptimizer.h"
+#include "DeviceModel/ICommunication.h"
+#include "DeviceModel/IOnlineConsistencyService.h"
+#include "DeviceModel/IOperations.h"
+#include "DeviceModel/Profibus/AutoProfibusAccessRelease.h"
+#include "DeviceModel/Profibus/ProfibusExportService.h"
+#include "dtm/actuator/TalvexIdentificationService.h"
+#include "dtm/core/DTMCoreImpl.h"
+#include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/ComApartment.h"
+#include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/LogicalThreadLock.h"
+#include "dtm/runtime/ProgressTicker.h"
+#include "dtm/runtime/PumpingWait.h"
+
+bool CDTMCoreImpl::Callback_OnCommunicationSet() {
+    if (shutdownThread_.IsValid()) return false;  // it still has the one before
+    identity_ = Identity::NotChecked;
+    consistencyFailed_ = false;
+    const bool started = LogFailures(GetTag(), [&] {
+        deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
+        provider_.Initialize(this);
+        provider_.GetPendingQueue().SetMessagePumping(true);
+        {
+            const CAutoProfibusAccessRelease access(device_, 1000);  // an offline method may try to connect
+            if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+            device_.SetConnectionParameters(busInformation_.GetBusAddress());
+        }
+        if (auto* optimizer = deviceModel_->GetCommunicationService()->GetCommunicationOptimizer()) {
+            optimizer->Clear();
+        }
+        StartWorkerQueue();
+        Enqueue(MakeRequest(CommandKind::TakeParentChannel), false);
+        Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
+    });
+    if (!started) provider_.Stop();
+    return started;
+}
+
+// --- The release of the communication ---
+
+bool CDTMCoreImpl::Callback_PrepareToReleaseCommunication(bool& signalsLater) {
+    signalsLater = true;
+    if (shutdownThread_.IsValid()) return true;
+    IOperations* operations = deviceModel_->GetOperations();
+    if (operations && !operations->CanCancelMethod()) {
+        SignalError(TranslateText(L"METHOD_CANNOT_CANCEL"));
+        return false;
+    }
+    drainsQueue_ = true;
+    const bool started = shutdownThread_.Begin([this] {
+        ShutdownThreadProc();
+        return 0u;
+    });
+    if (!started) drainsQueue_ = false;
+    return started;
+}
+
+void CDTMCoreImpl::ShutdownThreadProc() {
+    const ComApartment apartment;
+    CProgressTicker ticker;
+    LogFailures(GetTag(), [&] {
+        ticker.Initialize(this, {}, true);
+        ticker.RunProgress(500, 10, TranslateText(L"DTMCOREIMPL_SHUTDOWN_THREAD"));
+    });
+    // The worker closes the connection itself: nobody else talks to the device.
+    worker_.PushBack(MakeRequest(CommandKind::CloseConnection));
+    worker_.PushBack(MakeRequest(CommandKind::DropParentChannel));
+    StopWorker(INFINITE);
+    provider_.Stop();
+    ticker.Terminate();
+    PostWork([this] { FinishShutdown(); });
+}
+
+void CDTMCoreImpl::FinishShutdown() {
+    WaitForSingleObjectPumping(shutdownThread_.Get(), INFINITE);
+    shutdownThread_.Close();
+    drainsQueue_ = false;
+    SignalPreparedToReleaseCommunication();
+}
+
+// --- The release of the DTM ---
+
+bool CDTMCoreImpl::Callback_PrepareToRelease() {
+    VerifyWaitForWorker();
+    shuttingDown_ = true;
+    drainsQueue_ = true;
+    if (!StopWorker(5000)) {
+        drainsQueue_ = false;
+        shuttingDown_ = false;
+        throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+    }
+    CProfibusExportService* service = GetExportService();
+    if (service && GetState() != DtmState::NewEnabled) service->Flush();
+    return true;
+}
+
+// --- The wait for the worker ---
+
+void CDTMCoreImpl::VerifyWaitForWorker() {
+    const GUID caller = GetCurrentLogicalThreadId();
+    bool isBusy = IsBusy() || shutdownThread_.IsValid();
+    {
+        const std::lock_guard guard(lock_);
+        isBusy = isBusy || caller == workerLogicalThread_;
+    }
+    if (isBusy) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+}
+
+bool CDTMCoreImpl::StopWorker(DWORD milliseconds) {
+    worker_.RemoveIf([](const CommandRequest& request) { return !request.OutlivesRelease(); });
+    const auto isDone = std::make_shared<EventHandle>(EventHandle::ManualReset);
+    auto last = std::make_unique<CommandRequest>(CommandKind::None);
+    last->unserved = [isDone](const CommandRequest&) { isDone->Set(); };
+    worker_.PushBack(std::move(last));
+    last = nullptr;  // no worker runs
+    // Again and again: what has just begun does not hear a first cancel.
+    const auto isStoppable = [&] {
+        CancelPresentRequest();
+        return isDone->IsSet();
+    };
+    if (!PumpUntil(isStoppable, milliseconds)) return false;
+    worker_.Stop(true);
+    return true;
+}
+
+void CDTMCoreImpl::CancelPresentRequest() {
+    switch (present_) {
+        case CommandKind::Method:
+            if (deviceModel_->GetOperations()->IsMethodRunning())
+                deviceModel_->GetOperations()->CancelMethod();
+            return;
+        case CommandKind::EditSession:
+            deviceModel_->GetOnlineConsistencyService()->Cancel();
+            deviceModel_->GetTalvexIdentification()->Cancel();
+            return;
+        case CommandKind::CheckActuatorType: deviceModel_->GetTalvexIdentification()->Cancel(); return;
+        case CommandKind::UploadDatalogger: cancelDatalogger_ = true; return;
+        case CommandKind::UploadEeprom: cancelEeprom_ = true; return;
+        default: return;
+    }
+}
