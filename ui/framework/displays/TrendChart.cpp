@@ -29,13 +29,13 @@ void CTrendChart::Create(HWND page, UINT groupBox, POINT place, LONG margin,
                          std::initializer_list<ValueAxis> axes, std::initializer_list<Channel> channels) {
     RECT box{};
     GetWindowRect(GetDlgItem(page, static_cast<int>(groupBox)), &box);
-    const LONG width = box.right - box.left, height = box.bottom - box.top;
+    const LONG width = box.right - box.left - margin, height = box.bottom - box.top - frameHeight;
 
     host_.Create(page, {place.x, place.y, place.x + width, place.y + height}, nullptr,
                  WS_CHILD | WS_VISIBLE | WS_TABSTOP);
     _com_util_CheckError(host_.CreateControl(plotProgId));
     _com_util_CheckError(host_.QueryControl(&plot_));
-    _com_util_CheckError(plot_->SetSize(width - margin, height - frameHeight));
+    _com_util_CheckError(plot_->SetSize(width, height));
     _com_util_CheckError(plot_->SetBackColor(white));
     _com_util_CheckError(plot_->SetFrameColor(grey));
 

@@ -1,0 +1,243 @@
+#include "ui/observe/ObservePage.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "dtm/runtime/Conversions.h"
+#include "interfaces/UINotifications.h"
+#include "platform/com/ComError.h"
+#include "platform/window/Timer.h"
+#include "ui/framework/GlobalUtilities.h"
+
+namespace {
+
+constexpr std::uintptr_t readTimer = 1;
+constexpr DWORD readInterval = 5000;
+constexpr LONG onlineDataSet = 2;
+constexpr OLE_COLOR notAvailable = 0;
+
+constexpr LONG actuatorTypeParameter = 24;
+constexpr LONG torque = 71;
+constexpr LONG position = 72;
+constexpr LONG temperature = 73;
+constexpr LONG analogue = 75;
+
+// The traces, in the order of the chart's channels.
+struct Trend {
+    LONG parameter;
+    const wchar_t* channel;
+    const wchar_t* titleKey;
+    OLE_COLOR color;
+};
+constexpr Trend trends[] = {
+    {torque, L"torque_feedback", L"var_TORQUE_LABEL", 0x2222AC},
+    {position, L"position_feedback", L"var_POSITION_LABEL", 0x00FF00},
+    {temperature, L"temperature_feedback", L"var_TEMPER_LABEL", 0xFF9E00},
+    {analogue, L"analog_feedback", L"var_ANALOG_LABEL", 0x0080FF},
+};
+
+std::size_t TrendOf(LONG parameter) {
+    return static_cast<std::size_t>(std::ranges::find(trends, parameter, &Trend::parameter) - trends);
+}
+
+}  // namespace
+
+BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                                        LRESULT& result, DWORD map) {
+    if (message == WM_TIMER) {
+        RequestValues();
+        result = 0;
+        return TRUE;
+    }
+    return CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+}
+
+void CObservePage::OnInitDialog(LPARAM) {
+    RECT place{};
+    GetWindowRect(&place);
+    SetScrollSize({place.right - place.left, place.bottom - place.top});
+
+    // Percentages, and temperature and analogue value beside them.
+    chart_.Create(m_hWnd, chartGroup, {18, 140}, 15, {{0, 130}, {-100, 250}},
+                  {{trends[0].channel, trends[0].color, false, 0},
+                   {trends[1].channel, trends[1].color, true, 0},
+                   {trends[2].channel, trends[2].color, false, 1},
+                   {trends[3].channel, trends[3].color, false, 1}});
+    ForEachObserveValue([this](const ObserveValue& value) { SetUpDisplay(value); });
+    for (const LONG parameter : {torque, temperature, analogue}) ShowTrend(parameter, false);
+    SetCaptions();
+}
+
+template <class Interface>
+_com_ptr_t<Interface> CObservePage::FindDisplay(int id) const {
+    _com_ptr_t<Interface> display;
+    CAxWindow(GetDlgItem(id)).QueryControl(&display);
+    return display;
+}
+
+void CObservePage::SetUpDisplay(const ObserveValue& value) {
+    ::EnableWindow(GetDlgItem(value.display), FALSE);  // it takes no input
+    const IInstrumentPtr display = FindDisplay<IInstrument>(value.display);
+    if (!display) return;
+    switch (value.kind) {
+        case DisplayKind::Number:
+            display->SetSize(68, 28);
+            break;
+        case DisplayKind::Lamp:
+            display->SetSize(16, 16);
+            break;
+        case DisplayKind::Toggle:
+            display->SetSize(50, 15);
+            if (const ISwitchTogglePtr toggle = display) toggle->SetKnobWidth(20);
+            // Until its value comes, neither text holds.
+            ::ShowWindow(GetDlgItem(value.display), SW_HIDE);
+            break;
+    }
+}
+
+std::wstring CObservePage::Translate(const std::wstring& key) const {
+    return controller_->GetTextResource()->Translate(key);
+}
+
+void CObservePage::SetCaptions() {
+    const auto setText = [this](int id, const wchar_t* key) {
+        if (id != 0 && key) CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
+    };
+    for (const ObserveGroup& group : GetObserveGroups()) setText(group.id, group.captionKey);
+    chart_.SetTimeAxisTitle(Translate(L"OBSERVE_X_AXIS_TITLE"));
+    chart_.SetValueAxisTitle(0, Translate(L"OBSERVE_Y_AXIS_TITLE_0"));
+    chart_.SetValueAxisTitle(1, Translate(L"OBSERVE_Y_AXIS_TITLE_1"));
+    for (std::size_t i = 0; i < std::size(trends); ++i) {
+        chart_.SetChannelTitle(i, Translate(trends[i].titleKey));
+    }
+    ForEachObserveValue([&](const ObserveValue& value) {
+        setText(value.label, (std::wstring(value.name) + L"_LABEL").c_str());
+        setText(value.firstText, value.firstKey);
+        setText(value.secondText, value.secondKey);
+    });
+}
+
+void CObservePage::OnActivate() {
+    CApplicationViewBase::OnActivate();
+    SetTimer(readTimer, readInterval);
+}
+
+void CObservePage::OnDeactivate() {
+    KillTimer(readTimer);
+    CApplicationViewBase::OnDeactivate();
+}
+
+void CObservePage::StartObserving() {
+    ForEachObserveValue([this](const ObserveValue& value) {
+        const std::wstring help = Translate(std::wstring(value.name) + L"_HELP");
+        for (const int id : {value.label, value.display, value.firstText, value.secondText}) {
+            if (id != 0) AddToolTip(GetDlgItem(id), help);
+        }
+    });
+    RequestRead(actuatorTypeParameter);
+    RequestValues();
+}
+
+void CObservePage::StopObserving() {
+    ForEachObserveValue([this](const ObserveValue& value) {
+        for (const int id : {value.label, value.display, value.firstText, value.secondText}) {
+            if (id != 0) RemoveToolTip(GetDlgItem(id));
+        }
+    });
+}
+
+bool CObservePage::HasTorque() const {
+    constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
+    return std::ranges::count(types, actuatorType_) > 0;
+}
+
+void CObservePage::RequestRead(LONG parameter) {
+    const _bstr_t requester = controller_->GetProgId();
+    _com_util_CheckError(
+        dtm_->RequestParameterRead(onlineDataSet, requester.GetBSTR(), parameter, VARIANT_FALSE));
+}
+
+void CObservePage::RequestValues() {
+    if (HasTorque()) {
+        RequestRead(torque);
+        RequestRead(temperature);
+    }
+    // Each of these brings its whole record, and with it the other values of the page.
+    for (const LONG parameter : {position, analogue, LONG{59}, LONG{38}, LONG{41}}) RequestRead(parameter);
+}
+
+void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
+    if (kind == UI_NOTIFY_DTMINFO) {
+        if (CGlobalUtilities::GetNodeValue(CGlobalUtilities::LoadXml(payload), L"//@languageChanged") == L"1")
+            SetCaptions();
+    } else if (kind == UI_NOTIFY_VALUE_STORED) {
+        UpdateValue(CConversions::to_long(payload));
+    } else if (kind == UI_NOTIFY_DESCRIPTION_CHANGED) {
+        const LONG parameter = CConversions::to_long(payload);
+        EnableTexts(parameter, ReadDescription(parameter).visible);
+    }
+    if (payload == std::to_wstring(actuatorTypeParameter)) {
+        actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorTypeParameter).value);
+        for (const LONG parameter : {torque, temperature}) ShowTrend(parameter, HasTorque());
+    }
+}
+
+CObservePage::Description CObservePage::ReadDescription(LONG parameter) {
+    LONG type = 0;
+    _bstr_t text;
+    _com_util_CheckError(dtm_->GetParameterDescription(onlineDataSet, parameter, &type, text.GetAddress()));
+    const IXMLDOMDocument2Ptr document = CGlobalUtilities::LoadXml(text.str());
+    const auto read = [&](const wchar_t* query, const wchar_t* otherwise) {
+        return document ? CGlobalUtilities::GetNodeValue(document, query, otherwise) : otherwise;
+    };
+    return {read(L"//ControlData/@value", L""), read(L"//ControlData/@unit", L""),
+            CConversions::to_bool(read(L"//ControlData/@visible", L"1"))};
+}
+
+void CObservePage::UpdateValue(LONG parameter) {
+    const ObserveValue* value = FindObserveValue(parameter);
+    if (!value) return;
+    const Description description = ReadDescription(parameter);
+    switch (value->kind) {
+        case DisplayKind::Number:
+            ShowNumber(*value, description);
+            break;
+        case DisplayKind::Lamp:
+            if (const ILedRoundPtr lamp = FindDisplay<ILedRound>(value->display))
+                lamp->SetOn(description.value == L"1" ? VARIANT_TRUE : VARIANT_FALSE);
+            break;
+        case DisplayKind::Toggle:
+            if (const ISwitchTogglePtr toggle = FindDisplay<ISwitchToggle>(value->display)) {
+                toggle->SetOn(description.value == std::wstring(1, value->secondValue) ? VARIANT_TRUE
+                                                                                      : VARIANT_FALSE);
+                ::ShowWindow(GetDlgItem(value->display), SW_SHOWNA);
+            }
+            break;
+    }
+}
+
+void CObservePage::ShowNumber(const ObserveValue& value, const Description& description) {
+    // Whether there is an analogue input at all, only its first value tells.
+    if (value.parameter == analogue) ShowTrend(analogue, true);
+    CWindow(GetDlgItem(value.firstText)).SetWindowText(description.unit.c_str());
+    const double number = CConversions::to_double(description.value);
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(value.display)->SetValue(number));
+    chart_.Add(TrendOf(value.parameter), number);
+}
+
+void CObservePage::EnableTexts(LONG parameter, bool enable) {
+    const ObserveValue* value = FindObserveValue(parameter);
+    if (!value) return;
+    for (const int id : {value->label, value->firstText, value->secondText}) {
+        if (id != 0) ::EnableWindow(GetDlgItem(id), enable);
+    }
+}
+
+void CObservePage::ShowTrend(LONG parameter, bool available) {
+    EnableTexts(parameter, available);
+    const std::size_t trend = TrendOf(parameter);
+    const int display = FindObserveValue(parameter)->display;
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(display)->SetSegmentColor(
+        available ? trends[trend].color : notAvailable));
+    chart_.ShowChannel(trend, available);
+}
