@@ -8,6 +8,11 @@ constexpr int iconSize = 16;
 
 }  // namespace
 
+void CFdtLabelButtonControl::Create() {
+    CFdtButtonControl::Create();
+    SendMessage(BM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(icon_.get()));
+}
+
 void CFdtLabelButtonControl::ApplyValue(IXMLDOMNode* controlData) {
     if (const IXMLDOMNodePtr text = controlData->selectSingleNode(L"./@buttonText")) {
         SetButtonText(text->Gettext().str());

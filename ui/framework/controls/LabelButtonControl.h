@@ -10,6 +10,7 @@ public:
         : CFdtButtonControl(L"FdtLabelButtonControl", controlId, view, controller) {}
     ~CFdtLabelButtonControl() override = default;
 
+    void Create() override;
     void SetLabel(const std::wstring& text) override { CFdtControlBase::SetLabel(text); }
     void SetButtonText(const std::wstring& text);  // beside the icon
     void SetButtonIcon(const std::wstring& path);  // none when it cannot be loaded

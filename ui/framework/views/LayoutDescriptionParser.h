@@ -31,6 +31,7 @@ public:
 private:
     bool ParseNavigationArea(IXMLDOMNode* document);  // whether there are new entries
     void ParseEntry(IXMLDOMNode* entry, HTREEITEM parent);
+    void SelectEntry(HWND tree, HTREEITEM item);
     void ParseApplicationArea(IXMLDOMNode* document);
     WindowPtr<CGenericApplicationView> CreateGenericView(IXMLDOMNode* element, LONG viewId);
 

@@ -33,11 +33,13 @@ public:
 private:
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
                               DWORD map) override;
+    LRESULT OnCreate(UINT message, WPARAM wParam, LPARAM lParam, BOOL&);
     LRESULT OnPlaced(UINT message, WPARAM wParam, LPARAM lParam, BOOL& handled);
     LRESULT OnTabChosen(int id, NMHDR* header, BOOL& handled);
     void PlacePage();
 
     ITabChangedHandler& handler_;
+    GdiObjectPtr font_;
     std::vector<WindowPtr<IApplicationView>> pages_;
     int current_ = -1;
 };
