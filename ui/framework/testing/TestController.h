@@ -18,6 +18,7 @@ public:
     std::function<void()> onEvent;  // in the middle of each event
 
     bool editAllowed = true;
+    LONG activeViewId = -1;
     std::wstring activated;  // the views, as "3 5 "
     std::wstring refreshed;  // the views whose state has changed
     HWND hostWindow = nullptr;
@@ -45,7 +46,7 @@ public:
     void RemoveView(LONG viewId) override { views_.extract(viewId); }
     void RemoveAllViews() override { std::exchange(views_, {}); }
     void ActivateView(LONG viewId) override { activated += std::to_wstring(viewId) + L" "; }
-    LONG GetActiveViewId() override { return -1; }
+    LONG GetActiveViewId() override { return activeViewId; }
     void SetViewState(LONG viewId, const std::wstring& viewData) override {
         if (IApplicationView* const view = FindView(viewId)) view->UpdateFromControlData(viewData);
     }

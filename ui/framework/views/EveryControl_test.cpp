@@ -1,0 +1,77 @@
+// The pages of EveryControl.xml, as a person sees them.
+
+#include "platform/com/ClassObject.h"
+#include "platform/window/Resource.h"
+#include "ui/framework/areas/NavigationArea.h"
+#include "ui/framework/testing/TestDtm.h"
+#include "ui/framework/views/CustomControlFactory.h"
+#include "ui/framework/views/LayoutDescriptionParser.h"
+#include "ui/framework/views/ViewTest.h"
+
+namespace {
+
+constexpr PictureResource pictures[] = {{300, IMAGE_BITMAP, "grid 60 40\nbox #3060A0 0 0 60 40"}};
+const ModuleResources resources({.pictures = pictures});
+
+class EveryControlTest : public ViewTest {
+protected:
+    EveryControlTest() {
+        EXPECT_EQ(RegisterModule(L"Instruments.dll"), S_OK);
+        navigation.Create(host);
+        controller.navigationArea = &navigation;
+        controller.SetCustomControlFactory(&customFactory);
+        CLayoutDescriptionParser(controller).Parse(dtm->layout);
+    }
+
+    static std::vector<HWND> WindowsIn(HWND view) {
+        std::vector<HWND> windows;
+        for (HWND child = GetWindow(view, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT)) {
+            windows.push_back(child);
+        }
+        return windows;
+    }
+    static RECT PlaceOf(HWND window) {
+        RECT place;
+        GetWindowRect(window, &place);
+        return place;
+    }
+    // The size of the window's text when it is as wide as the window.
+    static SIZE MeasureText(HWND window) {
+        const HDC dc = GetDC(window);
+        const HGDIOBJ before =
+            SelectObject(dc, reinterpret_cast<HFONT>(SendMessageW(window, WM_GETFONT, 0, 0)));
+        RECT text{0, 0, PlaceOf(window).right - PlaceOf(window).left, 0};
+        DrawTextW(dc, CWindow(window).GetWindowText().c_str(), -1, &text,
+                  DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
+        SelectObject(dc, before);
+        ReleaseDC(window, dc);
+        return {text.right, text.bottom};
+    }
+
+    TestDtmPtr dtm = CTestDtm::Make(L"C:" SOURCE_FOLDER "/ui/framework/testing/EveryControl.xml");
+    CCustomControlFactory customFactory;
+    CNavigationArea navigation;
+};
+
+TEST_F(EveryControlTest, StandsBesideTheOthersWithItsWholeText) {
+    for (const LONG viewId : {1, 2, 3}) {
+        controller.SetViewState(viewId, dtm->viewData);
+        const std::vector<HWND> windows = WindowsIn(controller.FindView(viewId)->GetWindowHandle());
+        EXPECT_GT(windows.size(), 10u);
+        for (std::size_t i = 0; i < windows.size(); ++i) {
+            const RECT place = PlaceOf(windows[i]);
+            const std::string text = ToUtf8(CWindow(windows[i]).GetWindowText());
+            const SIZE needed = MeasureText(windows[i]);
+            EXPECT_LE(needed.cx, place.right - place.left) << text;
+            EXPECT_LE(needed.cy, place.bottom - place.top) << text;
+            for (std::size_t j = 0; j < i; ++j) {
+                const RECT other = PlaceOf(windows[j]);
+                EXPECT_TRUE(place.left >= other.right || place.right <= other.left ||
+                            place.top >= other.bottom || place.bottom <= other.top)
+                    << text << " covers " << ToUtf8(CWindow(windows[j]).GetWindowText());
+            }
+        }
+    }
+}
+
+}  // namespace
