@@ -74,4 +74,27 @@ TEST_F(EveryControlTest, StandsBesideTheOthersWithItsWholeText) {
     }
 }
 
+TEST_F(EveryControlTest, LetsTheWheelScrollThePage) {
+    for (const LONG viewId : {1, 2, 3}) {
+        IApplicationView* const view = controller.FindView(viewId);
+        const HWND window = view->GetWindowHandle();
+        SetWindowPos(window, nullptr, 0, 0, 450, 100, SWP_SHOWWINDOW);
+        for (const HWND child : WindowsIn(window)) {
+            view->SetScrollOffset({0, 0});
+            POINT place{PlaceOf(child).left, PlaceOf(child).top};
+            ScreenToClient(window, &place);
+            view->SetScrollOffset({0, place.y - 50});
+            POINT before;
+            view->GetScrollOffset(&before);
+            const int notches = before.y > 0 ? -1 : 1;  // it may stand at the lower end
+            TurnWheel(child, 2, 2, notches);
+            POINT after;
+            view->GetScrollOffset(&after);
+            EXPECT_GT((after.y - before.y) * notches, 0) << ToUtf8(CWindow(child).GetWindowText());
+        }
+        ShowWindow(window, SW_HIDE);
+    }
+    EXPECT_TRUE(controller.events.empty());
+}
+
 }  // namespace
