@@ -20,6 +20,7 @@ public:
     bool editAllowed = true;
     LONG activeViewId = -1;
     std::wstring activated;  // the views, as "3 5 "
+    LONG activeViewId = -1;  // stays, whatever is activated
     std::wstring refreshed;  // the views whose state has changed
     HWND hostWindow = nullptr;
     IActionArea* actionArea = nullptr;

@@ -17,8 +17,10 @@ public:
 
     std::map<HWND, std::wstring> toolTips;
     int stateChanges = 0;
+    LONG id = 1;
+    LONG state = ViewState::Normal;
 
-    LONG GetViewId() override { return 1; }
+    LONG GetViewId() override { return id; }
     HWND GetWindowHandle() override { return m_hWnd; }
     void AddToolTip(HWND window, const std::wstring& text) override { toolTips[window] = text; }
     void RemoveToolTip(HWND window) override { toolTips.erase(window); }
@@ -32,7 +34,7 @@ public:
     std::wstring GetControlList() override { return {}; }
     void UpdateFromControlData(const std::wstring&) override {}
     void RefreshControls() override {}
-    LONG GetViewState() override { return ViewState::Normal; }
+    LONG GetViewState() override { return state; }
     bool GetScrollOffset(POINT*) override { return false; }
     void SetScrollOffset(POINT) override {}
     void PropagateHostWindow() override {}
