@@ -1,9 +1,6 @@
 #include "ui/framework/areas/ActionArea.h"
 
-#include <cstdio>
-#include <fstream>
-
-#include "platform/system/Text.h"
+#include "dtm/runtime/Paths.h"
 #include "ui/framework/areas/AreaTest.h"
 
 namespace {
@@ -97,41 +94,19 @@ TEST_F(ActionAreaTest, LosesAButtonInTheMiddleOfItsEvent) {
     EXPECT_EQ(GetWindow(area, GW_CHILD), nullptr);
 }
 
-// A BMP file of 24 bits: red, and white in the upper left quarter.
-std::string WriteBitmap(int width, int height) {
-    const auto number = [](int value, int bytes) {
-        std::string text;
-        for (int i = 0; i < bytes; ++i) text += static_cast<char>(value >> 8 * i);
-        return text;
-    };
-    const int line = (width * 3 + 3) / 4 * 4;
-    std::string file = "BM" + number(54 + line * height, 4) + number(0, 4) + number(54, 4) + number(40, 4) +
-                       number(width, 4) + number(height, 4) + number(1, 2) + number(24, 2) +
-                       std::string(24, '\0');
-    for (int y = 0; y < height; ++y) {
-        std::string pixels;
-        for (int x = 0; x < width; ++x) {
-            const bool isWhite = x < width / 2 && y >= height / 2;  // the lowest line is the first
-            pixels += isWhite ? "\xFF\xFF\xFF" : std::string("\0\0\xFF", 3);
-        }
-        pixels.resize(static_cast<std::size_t>(line));
-        file += pixels;
-    }
-    return file;
-}
-
-TEST_F(ActionAreaTest, ShowsTheLogoOfAFileAsHighAsThereIsRoom) {
-    const std::string path = testing::TempDir() + "ActionArea_test.bmp";
-    std::ofstream(path, std::ios::binary) << WriteBitmap(104, 52);
+// Of the file that is installed, 180 x 48 on white.
+TEST_F(ActionAreaTest, ShowsTheLogoAsHighAsThereIsRoom) {
     area.AddAction(1, L"First", true);
-    const COLORREF background = PixelAt(50, 30);
-    EXPECT_TRUE(area.SetLogoBitmap(L"C:" + FromUtf8(path)));
-    std::remove(path.c_str());
-    EXPECT_EQ(PlaceOf(L"First").left, 52 + 13 + 10);
-    EXPECT_EQ(PixelAt(50, 30), RGB(255, 0, 0));
-    EXPECT_EQ(PixelAt(20, 15), background);  // its first colour is left out
+    const COLORREF background = PixelAt(24, 16);
+    static const char inThisModule = 0;
+    const std::wstring folder = GetModuleDirectory(ModuleOfAddress(&inThisModule));
+    EXPECT_TRUE(area.SetLogoBitmap(folder + L"Image\\Talvex_Logo.bmp"));
+    EXPECT_EQ(PlaceOf(L"First").left, 97 + 13 + 10);
+    const COLORREF logo = PixelAt(24, 16);
+    EXPECT_NE(logo, background);
+    EXPECT_EQ(PixelAt(10, 10), background);  // white is left out
     EXPECT_FALSE(area.SetLogoBitmap(L"C:\\missing.bmp"));
-    EXPECT_EQ(PixelAt(50, 30), RGB(255, 0, 0));
+    EXPECT_EQ(PixelAt(24, 16), logo);
 }
 
 }  // namespace

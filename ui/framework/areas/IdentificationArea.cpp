@@ -41,6 +41,7 @@ HWND CIdentificationArea::Create(HWND parent) {
     for (Picture* picture : {&deviceImage_, &logo_}) {
         picture->control.Create(m_hWnd, {}, nullptr, WS_CHILD | WS_VISIBLE | SS_NOTIFY | SS_BITMAP);
     }
+    ::SendMessageW(GetDlgItem(Line1), WM_SETFONT, reinterpret_cast<WPARAM>(titleFont_.get()), FALSE);
     toolTips_.Create(m_hWnd);
     toolTips_.Show();
     Arrange();

@@ -5,6 +5,7 @@
 #include "platform/atl/Static.h"
 #include "ui/framework/IIdentificationArea.h"
 #include "ui/framework/ToolTips.h"
+#include "ui/framework/controls/BoldFont.h"
 
 class CIdentificationArea final : public CDialogImpl<CIdentificationArea>, public IIdentificationArea {
 public:
@@ -46,6 +47,7 @@ private:
     void Arrange();
 
     int height_ = 0;
+    const GdiObjectPtr titleFont_ = MakeBoldFont();
     Picture deviceImage_;
     Picture logo_;
     CToolTips toolTips_;
