@@ -1,12 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "interfaces/PlendorSatellite.h"
 #include "ui/framework/IUIController.h"
-
-class CConsistencyView;
 
 // Follows the checks that the DTM makes before somebody works on the connected actuator: whether it is the
 // right one, and what values it has. Meanwhile a progress view takes the place of the pages.
@@ -27,10 +26,9 @@ private:
 
     void Begin();
     void Finish();
+    void OnResult(const std::wstring& result);
     void TellFailure();
-    bool ManageEditSession(LONG code, const std::wstring& text);
-    void ShowProgress(const wchar_t* textKey, int percent);
-    CConsistencyView* FindView() const;
+    void ShowProgress(const wchar_t* textKey, std::optional<int> percent = {});
 
     IUIController* controller_ = nullptr;
     IParameterAccessPtr dtm_;

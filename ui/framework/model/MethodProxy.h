@@ -5,6 +5,7 @@
 
 #include "interfaces/PlendorSatellite.h"
 #include "platform/xml/Dom.h"
+#include "ui/framework/IInternalUpdateUI.h"
 #include "ui/framework/IUIController.h"
 #include "ui/framework/UIEvents.h"
 
@@ -35,12 +36,14 @@ public:
     void EnableOk(bool enable);
 
 private:
+    static void Cancel(const IMethodInteractionPtr& methods);
     void Lock();
-    void ShowPage(const std::wstring& document);
     void End();
-    bool OnPageAction(CActionEvent& event);
-    void SetResponse(const std::wstring& tag, const std::wstring& value);
+    void EnableFrame(bool enable);
+    void ShowPage(const std::wstring& document);
     void FocusView(LONG viewId);
+    void SetResponse(const std::wstring& tag, const std::wstring& value);
+    void Answer(const std::wstring& clicked);
 
     IUIController* controller_ = nullptr;
     IMethodInteractionPtr methods_;
@@ -49,7 +52,8 @@ private:
 
     bool running_ = false;
     bool editSession_ = false;
-    IXMLDOMDocument2Ptr page_;
+    IXMLDOMDocument2Ptr page_;  // with what the user has entered
+    std::wstring layout_;       // of the page that waits for an answer
     // To be put back when the run ends.
     LONG savedViewId_ = -1;
     std::wstring savedUserLevel_;

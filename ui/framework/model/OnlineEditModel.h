@@ -7,7 +7,6 @@
 #include "ui/framework/model/EditModelBase.h"
 
 inline constexpr LONG ACTION_CLOSE = 400;
-inline constexpr LONG ONLINE_DATA_SET = 2;
 
 // What the user interfaces that work on the connected actuator have in common: a layout of their own, the
 // checks before it may be used, a button that closes them, and values that go to the device at once.
@@ -46,6 +45,7 @@ protected:
 
 private:
     void CreateActions();
+    void CancelReads();
     void UpdateOnlineState();
     void HandleDtmNotification(const std::wstring& info);
 
