@@ -16,7 +16,7 @@ public:
     virtual const std::wstring& GetName() const = 0;
     virtual LONG GetValueType() const = 0;  // a ValueType; 0 for those that user interfaces do not know
 
-    // Asks the DTM again. Throws when that fails, and is then as it was before.
+    // Asks the DTM again. Throws when that fails.
     virtual void Refresh(LONG dataSet) = 0;
 };
 
