@@ -36,10 +36,15 @@ CBuiltInUIBase::CBuiltInUIBase(const std::wstring& title)
     : title_(title),
       document_(GetXMLLoader().LoadFromString(pageTemplate, false, GetNullNamespaceManager())) {}
 
-void CBuiltInUIBase::BuildPage(const std::wstring& message) {
+CUILayoutDescriptionWriter CBuiltInUIBase::BuildCaption() {
     CUILayoutDescriptionWriter layout(document_);
     layout.AddGenericView(1, CUILayoutDescriptionWriter::SingleColumn, false, 0);
     layout.AddCaptionControl(1, CStringUtilities::Trim(TranslateText(title_)));
+    return layout;
+}
+
+void CBuiltInUIBase::BuildPage(const std::wstring& message) {
+    CUILayoutDescriptionWriter layout = BuildCaption();
     layout.AddStaticTextControl(2, messageTag, L"");
     layout.AddOverwriteSize(600, 0);
     layout.AddButtonControl(3, L"ok", TranslateText(L"METHOD_LABEL_OK"), 0);

@@ -10,6 +10,7 @@
 #include "platform/xml/Dom.h"
 
 class CMethodEnvironment;
+class CUILayoutDescriptionWriter;
 class ILocalVariableAccess;
 
 // A page of a method, as the user interfaces get it:
@@ -35,6 +36,8 @@ public:
     virtual DWORD GetRefreshInterval() { return INFINITE; }
     virtual std::optional<std::wstring> GetNextMessage() { return {}; }
 
+    // The title alone, which is a whole page where nobody shall answer. What comes next goes below it.
+    CUILayoutDescriptionWriter BuildCaption();
     std::wstring GetPageXml() { return document_->Getxml().str(); }
     void SetMessage(const std::wstring& message);  // without one leading line feed
     // Throws, and keeps the page, when the text is no XML.

@@ -49,6 +49,10 @@ inline constexpr LONG None = 0;
 inline constexpr LONG Offline = 1;
 inline constexpr LONG Online = 2;
 inline constexpr LONG UserParameters = 10;
+
+constexpr bool IsOnline(LONG context) {
+    return context == None || context == Online;
+}
 }  // namespace EditContext
 
 // The documentation of one function: the frame's call waits for it, the worker makes it.
@@ -68,7 +72,7 @@ struct CommandRequest {
     }
 
     bool IsEdit(LONG wanted) const { return kind == CommandKind::EditSession && code == wanted; }
-    bool IsOnline() const { return context == EditContext::None || context == EditContext::Online; }
+    bool IsOnline() const { return EditContext::IsOnline(context); }
     bool IsTransfer() const { return kind == CommandKind::Upload || kind == CommandKind::Download; }
     // Whether it is still carried out when the DTM or its communication is released: what would lose the
     // user's data, and what ends the communication.

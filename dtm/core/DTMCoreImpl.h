@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -20,6 +21,7 @@
 #include "dtm/runtime/WorkerQueue.h"
 
 class CProfibusExportService;
+class ICommunicationOptimizer;
 class IUIService;
 
 // The DTM of the valve actuators. The frame's thread, on which the user interfaces call, too, only checks and
@@ -191,15 +193,33 @@ private:
 
     // --- DTMCoreParameterRequests.cpp ---
 
+    std::unique_ptr<CommandRequest> MakeEditRequest(LONG context, LONG code, const std::wstring& text,
+                                                    const std::wstring& requester = {});
+    // False when nobody will read it: a read that waits already does for both.
+    bool QueueRead(LONG context, const std::wstring& requester, LONG parameterId, bool front);
+    // The requests of edit sessions with these codes. Who takes back his own hears nothing more of them.
+    void RemoveRequests(std::initializer_list<LONG> codes, const std::wstring& requester, bool all);
+    ICommunicationOptimizer* GetOptimizer();  // may be null
+
+    // On the worker.
     void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
+    // <Parameter id="2" engineeringValue="5.5"/> for each one; ends at the first that fails.
     void HandleWriteSeveralParameterToDevice(const std::wstring& list);
 
     // --- DTMCoreEditSessions.cpp ---
 
+    bool QueueEditRequest(LONG context, LONG code, const std::wstring& text);
+    bool HasEditAction(LONG context, LONG code, const std::wstring& text);
+
+    // On the worker.
     void ExecuteFunctionCall(CommandRequest& request);
     void ExecuteManageEditSessionFromOnlineView(CommandRequest& request);
+    bool IsCheckOutstanding();  // of the actuator's identity, or of the online data set
     void PreEditActionDeviceDisconnect(LONG context, const std::wstring& listOfControls);
     void PostEditActionDeviceDisconnect(LONG context, LONG parameterId);
+    void RunEditActions(const wchar_t* disconnected, const std::function<void()>& run);
+    void WriteAuditEntry(const std::wstring& text);
+    void StoreUserDocumentation(const std::wstring& text);
 
     // --- DTMCoreParameterAccess.cpp ---
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <condition_variable>
 #include <deque>
 #include <functional>
@@ -39,6 +40,7 @@ public:
     // pause.
     bool PushBack(std::unique_ptr<Item>&& item);
     bool PushFront(std::unique_ptr<Item>&& item);
+    bool Contains(const std::function<bool(const Item&)>& matches) const;  // asks inside the lock
     // Drops the queued items that match and returns their number. `matches` is called inside the lock, the
     // items end outside.
     std::size_t RemoveIf(const std::function<bool(Item&)>& matches);
@@ -163,6 +165,12 @@ bool CWorkerQueue<Item>::PushBack(std::unique_ptr<Item>&& item) {
 template <class Item>
 bool CWorkerQueue<Item>::PushFront(std::unique_ptr<Item>&& item) {
     return Push([&] { items_.push_front(std::move(item)); });
+}
+
+template <class Item>
+bool CWorkerQueue<Item>::Contains(const std::function<bool(const Item&)>& matches) const {
+    std::lock_guard lock(lock_);
+    return std::ranges::any_of(items_, [&](const auto& item) { return matches(*item); });
 }
 
 template <class Item>

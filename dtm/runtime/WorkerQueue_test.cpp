@@ -137,7 +137,10 @@ TEST_F(WorkerQueueTest, PausesBetweenItems) {
     goOn_.Set();
     queue_.Pause(true);
     EXPECT_EQ(handled_, std::vector<int>{0});
-    EXPECT_EQ(queue_.RemoveIf([](const int& item) { return item % 2 == 0; }), 2u);
+    const auto isEven = [](const int& item) { return item % 2 == 0; };
+    EXPECT_TRUE(queue_.Contains(isEven));
+    EXPECT_EQ(queue_.RemoveIf(isEven), 2u);
+    EXPECT_FALSE(queue_.Contains(isEven));
     queue_.Resume();
     queue_.Stop(false);
     EXPECT_EQ(handled_, (std::vector<int>{0, 5, 1, 3}));
