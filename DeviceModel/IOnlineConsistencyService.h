@@ -9,6 +9,9 @@ public:
 
     virtual bool CreateConsistentOnlineDataSet() = 0;  // on the command worker; nothing is thrown
 
+    // Whether that has ended because of Cancel. On the command worker, too.
+    virtual bool WasCanceled() = 0;
+
     // From any thread.
     virtual bool IsConsistent() = 0;
     virtual void SetNotConsistent() = 0;  // forgets a cancel, too, that no run has heard

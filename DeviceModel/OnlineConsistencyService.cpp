@@ -40,11 +40,12 @@ void COnlineConsistencyService::SignalStart() {
 }
 
 void COnlineConsistencyService::SignalEnd(bool success) {
+    wasCanceled_ = !success && canceled_;
     NotifyPercentage(100);
     notification_.SignalProgress(L"", 100, true);
-    uiManager_.NotifyAll(UI_NOTIFY_CONSISTENCY_RESULT, success     ? L"success"
-                                                       : canceled_ ? L"canceled"
-                                                                   : L"error");
+    uiManager_.NotifyAll(UI_NOTIFY_CONSISTENCY_RESULT, success        ? L"success"
+                                                       : wasCanceled_ ? L"canceled"
+                                                                      : L"error");
     notification_.SignalProgress(L"", 100, false);
     canceled_ = false;
 }

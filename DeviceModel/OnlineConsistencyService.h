@@ -22,6 +22,7 @@ public:
           uiManager_(uiManager) {}
 
     bool CreateConsistentOnlineDataSet() override;
+    bool WasCanceled() override { return wasCanceled_; }
     bool IsConsistent() override { return consistent_; }
     void SetNotConsistent() override { consistent_ = canceled_ = false; }
     void SetConsistent() override { consistent_ = true; }
@@ -43,5 +44,6 @@ private:
     CUIManager& uiManager_;
     std::atomic<bool> consistent_ = false;
     std::atomic<bool> canceled_ = false;  // also before a run, which then ends at its start
+    bool wasCanceled_ = false;
     std::atomic<LONG> readMode_ = 0;
 };

@@ -29,7 +29,7 @@ class IUIService;
 // one at a time, and told by notifications.
 //
 // One source file for each of the sections below.
-class CDTMCoreImpl : public CDTMBase, private IStateObserver, private CChannelCallbackBase {
+class CDTMCoreImpl : public CDTMBase, private IStateObserver, public CChannelCallbackBase {
 public:
     CDTMCoreImpl();
     ~CDTMCoreImpl() override;
@@ -136,6 +136,8 @@ private:
     void Callback_SetLanguage(const std::wstring& languageId) override;
     void Callback_GetItem(const std::wstring& key, _variant_t& value) override;
     bool Callback_SetItem(const std::wstring& key, const _variant_t& value) override;
+    std::wstring GetBrandedVersion();
+    bool IsIdentityCheckNeeded();
 
     // --- DTMCoreCommunication.cpp: communication set, both releases, the wait for the worker ---
 
@@ -156,13 +158,19 @@ private:
 
     void Callback_FillExportDocument(CDTMParameterDocumentImpl& document) override;
     bool Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& document) override;
+    void ReadBusInformation(CDTMParameterDocumentImpl& document);
     bool OnSetChannelParameters(const std::wstring& channelId, const std::wstring& protocolId,
                                 const std::wstring& document) override;
+    bool IsOtherChannelProtected(const std::wstring& channelId);
     void CheckExportService(CDeviceType& deviceType);
-    CProfibusExportService* GetExportService();  // null before the device type is taken
+    // Null before the device type is taken, and without its GSD file.
+    CProfibusExportService* GetExportService();
     std::wstring GetModuleConfigurationText();
+    bool TakeModuleConfiguration(const std::wstring& configuration);  // all of it, or nothing
     void CommitConfigurationMemory(LONG dataSet);  // what the user has edited holds from now on
-    void CheckModuleConfigurationAgainstGsd(const std::wstring& configuration);
+    void StoreChanges();
+    // Brings what the data set holds into the export service. In Config, when the frame can be reached.
+    void CheckModuleConfigurationAgainstGsd();
 
     // --- DTMCoreDocumentation.cpp ---
 
@@ -245,7 +253,6 @@ private:
     void UploadEeprom(const std::wstring& fileName);
     void TellDefaultFileName(CommandKind kind);
 
-    std::wstring directory_;  // of this library, with a backslash at its end
     DTMSettings settings_;
     CBrandingManager branding_;
 
@@ -254,8 +261,8 @@ private:
     CMasterSlaveBusInfo busInformation_;
     CStringObject moduleConfiguration_;
 
-    std::wstring deviceTypeName_;  // set once, with the device type
-    CGsdExtractor gsd_;            // of the device type
+    CGsdExtractor gsd_;                              // of the device type
+    std::optional<std::wstring> unreadableGsdFile_;  // its path, when it cannot be read
 
     CCommunicationProvider provider_;
     CDPV1AccessSynchron access_;

@@ -119,14 +119,7 @@ void CDTMCoreImpl::CloseConnection() {
 
 void CDTMCoreImpl::OnStateChanged(DtmState oldState, DtmState newState, const std::wstring&) {
     if (oldState == DtmState::Running) {  // in Config, which holds no lock
-        LogFailures(GetTag(), [&] {
-            const std::wstring configuration = moduleConfiguration_.GetString();
-            if (!configuration.empty()) {
-                CheckModuleConfigurationAgainstGsd(configuration);
-            } else if (CProfibusExportService* service = GetExportService()) {
-                service->RefreshChannels(false);
-            }
-        });
+        LogFailures(GetTag(), [&] { CheckModuleConfigurationAgainstGsd(); });
     } else if (newState == DtmState::Zombie) {
         moduleConfiguration_.SetString(L"");
     } else {

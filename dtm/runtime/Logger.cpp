@@ -139,6 +139,7 @@ CLogger& GetLogger() {
 
 std::wstring BuildLoggerConfiguration(std::wstring_view path, std::wstring_view truncate,
                                       std::wstring_view logLevel) {
-    return L"<Configuration outFile='" + EscapeXmlAttribute(path) + L"' truncate='" +
-           EscapeXmlAttribute(truncate) + L"' logLevel='" + EscapeXmlAttribute(logLevel) + L"'/>";
+    return L"<Configuration " + (path.empty() ? L"" : L"outFile='" + EscapeXmlAttribute(path) + L"' ") +
+           L"truncate='" + EscapeXmlAttribute(truncate) + L"' logLevel='" + EscapeXmlAttribute(logLevel) +
+           L"'/>";
 }

@@ -57,6 +57,6 @@ private:
 
 CLogger& GetLogger();
 
-// The text for CLogger::Configure from the values of the DTM's settings.
+// The text for CLogger::Configure from the values of the DTM's settings; an empty path means no file.
 std::wstring BuildLoggerConfiguration(std::wstring_view path, std::wstring_view truncate,
                                       std::wstring_view logLevel);

@@ -1,0 +1,135 @@
+// What the user interfaces ask the DTM for besides parameters, the language, and the cancel of a transfer.
+
+#include "DeviceModel/IDownloadService.h"
+#include "DeviceModel/IOnlineConsistencyService.h"
+#include "DeviceModel/IUploadService.h"
+#include "dtm/core/DTMCoreImpl.h"
+#include "dtm/object/UserDialog.h"
+#include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/LanguageSupport.h"
+#include "dtm/runtime/Paths.h"
+#include "dtm/runtime/XMLLoader.h"
+#include "dtm/runtime/XMLUtilities.h"
+
+// --- Items ---
+
+void CDTMCoreImpl::Callback_GetItem(const std::wstring& key, _variant_t& value) {
+    if (key == L"CyclicTimeInterval") {
+        value = settings_.cyclicTimeInterval;
+        return;
+    }
+    static constexpr struct {
+        const wchar_t* key;
+        std::wstring (*get)(CDTMCoreImpl& dtm);
+    } texts[] = {
+        {L"CompanyLogoPath", [](CDTMCoreImpl& dtm) { return dtm.branding_.GetCompanyLogoPath(); }},
+        {L"DeviceImagePathOnline",
+         [](CDTMCoreImpl& dtm) { return dtm.deviceModel_->GetDeviceImagePathOnline(); }},
+        {L"DeviceImagePathOffline",
+         [](CDTMCoreImpl& dtm) { return dtm.deviceModel_->GetDeviceImagePathOffline(); }},
+        {L"ABOUT_VIEW_URL", [](CDTMCoreImpl& dtm) { return dtm.branding_.GetAboutFilePath(); }},
+        {L"DeviceName", [](CDTMCoreImpl& dtm) { return dtm.gsd_.GetValue(L"Model_Name"); }},
+        {L"DeviceCategory", [](CDTMCoreImpl&) { return TranslateText(L"ID_CATEGORY_OF_DEVICE"); }},
+        {L"Manufacturer", [](CDTMCoreImpl& dtm) { return dtm.GetDeviceType()->GetVerInfo_Vendor(); }},
+        {L"DTMVersion", [](CDTMCoreImpl& dtm) { return dtm.GetBrandedVersion(); }},
+        {L"IsIdentityCheckNeeded",
+         [](CDTMCoreImpl& dtm) { return CConversions::to_string(dtm.IsIdentityCheckNeeded()); }},
+        {L"IsConsistencyUploadNeeded",
+         [](CDTMCoreImpl& dtm) {
+             IOnlineConsistencyService* service = dtm.deviceModel_->GetOnlineConsistencyService();
+             return service ? CConversions::to_string(!service->IsConsistent()) : L"";
+         }},
+    };
+    for (const auto& text : texts) {
+        if (key == text.key) value = _bstr_t(text.get(*this));
+    }
+}
+
+std::wstring CDTMCoreImpl::GetBrandedVersion() {
+    const IXMLDOMDocument2Ptr information = GetXMLLoader().LoadFromString(
+        branding_.GetDTMInformation(), false, GetFdtCommonNamespaceManager());
+    return CXMLUtilities::GetAttributeValue(information, L"/FDT/DtmInfo/fdt:VersionInformation", L"version",
+                                            true);
+}
+
+// Whoever asks after a failed check is about to have the actuator checked anew.
+bool CDTMCoreImpl::IsIdentityCheckNeeded() {
+    Identity failed = Identity::Failed;
+    identity_.compare_exchange_strong(failed, Identity::NotChecked);
+    return identity_ != Identity::Confirmed;
+}
+
+bool CDTMCoreImpl::Callback_SetItem(const std::wstring& key, const _variant_t& value) {
+    const auto readNumber = [&] { return CConversions::to_unsigned_long(_bstr_t(value).view()); };
+    if (key == L"MaxNumberOfWorkerQueueItems") {
+        queueLimit_ = readNumber();
+    } else if (key == L"PrintRequest") {
+        RequestPrint(std::to_wstring(readNumber()));
+    } else {
+        throw CBaseException(FormatSourceLocation(), ErrorCode::ItemNotFound, key);
+    }
+    return true;
+}
+
+// --- Language ---
+
+void CDTMCoreImpl::Callback_SetLanguage(const std::wstring& languageId) {
+    if (GetLanguageSupport().GetLanguage() == languageId) return;
+    const auto load = [](const std::wstring& language) {
+        GetLanguageSupport().SetLanguageFromFile(CombinePath(GetDtmDirectory(), L"NLS\\Language.xml"),
+                                                 language, true);
+    };
+    try {
+        load(languageId);
+    } catch (...) {
+        const CBaseException failure = GetCaughtException();
+        if (failure.GetErrorCode() == ErrorCode::LanguageNotSupported) {
+            constexpr wchar_t english[] = L"1033";
+            load(english);
+            SetLanguage(english);
+        }
+        throw failure;
+    }
+    GetUIManager()->NotifyAll(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
+}
+
+// --- Messages of a user interface ---
+
+HRESULT CDTMCoreImpl::ShowUserMessage(LONG messageType, BSTR title, BSTR text) {
+    return Answer([&] { CUserDialog(this).ShowDialog(messageType, ToText(title), ToText(text)); });
+}
+
+HRESULT CDTMCoreImpl::AskUserQuestion(LONG messageType, BSTR title, BSTR text, LONG buttons,
+                                      LONG defaultButton, LONG* answer) {
+    if (!answer) return E_POINTER;
+    *answer = MessageAnswer::None;
+    return Answer([&] {
+        *answer =
+            CUserDialog(this).ShowDialog(messageType, ToText(title), ToText(text), buttons, defaultButton);
+    });
+}
+
+// --- Transfers ---
+
+HRESULT CDTMCoreImpl::CancelUpload(BSTR invokeId, VARIANT_BOOL* result) {
+    return AnswerFlag(result, [&] {
+        const std::wstring id = ToText(invokeId);
+        bool isUpload = false;
+        bool isDownload = false;
+        {
+            const std::lock_guard guard(lock_);
+            isUpload = uploadInvokeId_ == id;
+            isDownload = downloadInvokeId_ == id;
+        }
+        if (isUpload) {
+            deviceModel_->GetUploadService()->Cancel(id);
+            GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
+        } else if (isDownload) {
+            deviceModel_->GetDownloadService()->Cancel(id);
+            GetUIManager()->NotifyAll(UI_NOTIFY_DOWNLOAD_FINISHED, L"Canceled");
+        }
+        return true;
+    });
+}
