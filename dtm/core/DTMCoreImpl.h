@@ -22,6 +22,7 @@
 
 class CProfibusExportService;
 class ICommunicationOptimizer;
+class IOperations;
 class IUIService;
 
 // The DTM of the valve actuators. The frame's thread, on which the user interfaces call, too, only checks and
@@ -174,6 +175,7 @@ private:
 
     // --- DTMCoreDocumentation.cpp ---
 
+    void AwaitDocumentation(const DocumentationJob& job);
     void HandlePrintRequest(DocumentationJob& job);
     void RequestPrint(const std::wstring& functionId);  // asks the frame, outside of whatever call this is
 
@@ -194,6 +196,10 @@ private:
 
     // --- DTMCoreTransfers.cpp ---
 
+    // `prepare` may ask the user.
+    bool RequestTransfer(CommandKind kind, const std::wstring& invokeId,
+                         const std::function<bool()>& prepare);
+    bool IsOtherTransferWaiting(CommandKind kind);
     void TellUnservedTransfer(const CommandRequest& request);
     void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end
     void UploadParameters(const CommandRequest& request);
@@ -238,6 +244,9 @@ private:
 
     // --- DTMCoreMethods.cpp ---
 
+    // E_FAIL before there are methods.
+    HRESULT AnswerMethodLayer(VARIANT_BOOL* result, const std::function<void(IOperations&)>& work,
+                              const Place& place = Place::current());
     void RunDeviceModelRequest(CommandRequest& request);
     bool CheckDeviceIdentity();
     void CheckActuatorTypeForFunctionXML();
@@ -248,9 +257,19 @@ private:
     static constexpr wchar_t dataloggerControl[] = L"PemrithExtract.UICtrl.Upload";
     static constexpr wchar_t eepromControl[] = L"Simbrel.UICtrl.Upload";
 
-    void UploadDatalogger(const std::wstring& fileName);
+    struct FileUpload;
+    static const FileUpload dataloggerUpload;
+    static const FileUpload eepromUpload;
+    using FileViewer = bool(const std::wstring& path, std::wstring& content, std::wstring& error);
+
+    bool RequestFileUpload(const FileUpload& upload, const std::wstring& fileName);
+    HRESULT ViewFile(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result, FileViewer* view,
+                     const wchar_t* errorKey, const wchar_t* titleKey, const Place& place = Place::current());
+    // To the frame, and to the user in a message box.
+    void TellFailure(const wchar_t* titleKey, const std::wstring& text);
+    bool RunJob(const std::function<bool()>& job);
+    void UploadFile(const FileUpload& upload, const std::wstring& fileName);
     void ResetDatalogger();
-    void UploadEeprom(const std::wstring& fileName);
     void TellDefaultFileName(CommandKind kind);
 
     DTMSettings settings_;

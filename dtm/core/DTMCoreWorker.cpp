@@ -98,9 +98,9 @@ void CDTMCoreImpl::Serve(CommandRequest& request) {
         case CommandKind::TakeParentChannel: return provider_.CacheParentInterface();
         case CommandKind::DropParentChannel: return provider_.ReleaseParentInterface();
         case CommandKind::CloseConnection: return CloseConnection();
-        case CommandKind::UploadDatalogger: return UploadDatalogger(request.text);
+        case CommandKind::UploadDatalogger: return UploadFile(dataloggerUpload, request.text);
         case CommandKind::ResetDatalogger: return ResetDatalogger();
-        case CommandKind::UploadEeprom: return UploadEeprom(request.text);
+        case CommandKind::UploadEeprom: return UploadFile(eepromUpload, request.text);
         case CommandKind::DataloggerFileName:
         case CommandKind::EepromFileName: return TellDefaultFileName(request.kind);
         case CommandKind::CheckActuatorType: return CheckActuatorTypeForFunctionXML();
