@@ -44,17 +44,20 @@ struct ActuatorFunction {
     std::initializer_list<ULONG> actuatorTypes;
 };
 constexpr ActuatorFunction actuatorFunctions[] = {
-    {1003, L"Pemrith.UICtrl", {6, 8, 17, 18}},
-    {1002, L"PemrithExtract.UICtrl.Upload", {6, 8, 17, 18}},
-    {1005, L"PemrithExtract.UICtrl.View", {6, 8}},
-    {1004, L"Simbrel.UICtrl.Upload", {6, 8}},
+    {1003, L"Pemrith.UICtrl", {6, 8, 17, 18}},     {1002, L"PemrithExtract.UICtrl.Upload", {6, 8, 17, 18}},
+    {1005, L"PemrithExtract.UICtrl.View", {6, 8}}, {1004, L"Simbrel.UICtrl.Upload", {6, 8}},
     {1006, L"Simbrel.UICtrl.View", {6, 8}},
 };
 
 constexpr const wchar_t* onlineUserInterfaces[] = {
-    L"TalvexOnline.UICtrl", L"Harnoth.UICtrl",        L"Vintrel.UICtrl",
-    L"Pemrith.UICtrl",      L"Simbrel.UICtrl",        L"PemrithExtract.UICtrl",
-    L"PemrithExtract.UICtrl.View", L"PemrithExtract.UICtrl.Upload",
+    L"TalvexOnline.UICtrl",
+    L"Harnoth.UICtrl",
+    L"Vintrel.UICtrl",
+    L"Pemrith.UICtrl",
+    L"Simbrel.UICtrl",
+    L"PemrithExtract.UICtrl",
+    L"PemrithExtract.UICtrl.View",
+    L"PemrithExtract.UICtrl.Upload",
 };
 
 constexpr LONG deviceTypeParameter = 4;

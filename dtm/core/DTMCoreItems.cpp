@@ -48,8 +48,8 @@ void CDTMCoreImpl::Callback_GetItem(const std::wstring& key, _variant_t& value) 
 }
 
 std::wstring CDTMCoreImpl::GetBrandedVersion() {
-    const IXMLDOMDocument2Ptr information = GetXMLLoader().LoadFromString(
-        branding_.GetDTMInformation(), false, GetFdtCommonNamespaceManager());
+    const IXMLDOMDocument2Ptr information =
+        GetXMLLoader().LoadFromString(branding_.GetDTMInformation(), false, GetFdtCommonNamespaceManager());
     return CXMLUtilities::GetAttributeValue(information, L"/FDT/DtmInfo/fdt:VersionInformation", L"version",
                                             true);
 }

@@ -57,8 +57,7 @@ public:
     ~CQuorvaneModule() { UnloadRuntime(); }
 };
 
-const CQuorvaneModule module({{CLSID_DTMCore, com::CreateClassObject<CDTMCore>}},
-                             {application, registration},
+const CQuorvaneModule module({{CLSID_DTMCore, com::CreateClassObject<CDTMCore>}}, {application, registration},
                              {{L"CLSID", GuidToText(CLSID_DTMCore)},
                               {L"APPID", L"{D6563A2F-7BAD-4EF1-8B64-81A7C2F0586E}"},
                               {L"LIBID", L"{ECFCED5E-CA64-4E54-B983-D4CC88C25F33}"}});

@@ -52,7 +52,8 @@ std::string_view FindKey(std::string_view text, char quote = '"') {
     const std::string_view name = braced ? text.substr(1, text.size() - 2) : text;
     const auto isUpper = [](char c) { return c == '_' || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); };
     const auto isWord = [&](char c) { return isUpper(c) || (c >= 'a' && c <= 'z'); };
-    if (name.empty() || (name.front() >= '0' && name.front() <= '9') || !std::ranges::all_of(name, isWord))
+    if (name.empty() || name.front() == '_' || (name.front() >= '0' && name.front() <= '9') ||
+        !std::ranges::all_of(name, isWord))
         return {};
     if (braced) return name;
     const bool isKey =

@@ -80,12 +80,8 @@ void CObservePage::SetUpDisplay(const ObserveValue& value) {
     const IInstrumentPtr display = FindDisplay<IInstrument>(value.display);
     if (!display) return;
     switch (value.kind) {
-        case DisplayKind::Number:
-            display->SetSize(68, 28);
-            break;
-        case DisplayKind::Lamp:
-            display->SetSize(16, 16);
-            break;
+        case DisplayKind::Number: display->SetSize(68, 28); break;
+        case DisplayKind::Lamp: display->SetSize(16, 16); break;
         case DisplayKind::Toggle:
             display->SetSize(50, 15);
             if (const ISwitchTogglePtr toggle = display) toggle->SetKnobWidth(20);
@@ -199,9 +195,7 @@ void CObservePage::UpdateValue(LONG parameter) {
     if (!value) return;
     const Description description = ReadDescription(parameter);
     switch (value->kind) {
-        case DisplayKind::Number:
-            ShowNumber(*value, description);
-            break;
+        case DisplayKind::Number: ShowNumber(*value, description); break;
         case DisplayKind::Lamp:
             if (const ILedRoundPtr lamp = FindDisplay<ILedRound>(value->display))
                 lamp->SetOn(description.value == L"1" ? VARIANT_TRUE : VARIANT_FALSE);
@@ -209,7 +203,7 @@ void CObservePage::UpdateValue(LONG parameter) {
         case DisplayKind::Toggle:
             if (const ISwitchTogglePtr toggle = FindDisplay<ISwitchToggle>(value->display)) {
                 toggle->SetOn(description.value == std::wstring(1, value->secondValue) ? VARIANT_TRUE
-                                                                                      : VARIANT_FALSE);
+                                                                                       : VARIANT_FALSE);
                 ::ShowWindow(GetDlgItem(value->display), SW_SHOWNA);
             }
             break;

@@ -55,14 +55,13 @@ void AddRow(std::vector<DialogControl>& controls, const ObserveValue& value, int
 std::vector<DialogControl> BuildObserveTemplate() {
     std::vector<DialogControl> controls;
     for (const ObserveGroup& group : GetObserveGroups()) {
-        controls.push_back(
-            Group(group.caption, group.x, group.y, group.width, group.height, group.id));
+        controls.push_back(Group(group.caption, group.x, group.y, group.width, group.height, group.id));
         int row = 0;
         for (const ObserveValue& value : group.values) {
             const int index = row++;
             if (value.kind == DisplayKind::Number) {
-                AddRow(controls, value, group.x + index / 2 * secondNumberColumn, group.y + 21 + index % 2 * 28,
-                       numberColumns);
+                AddRow(controls, value, group.x + index / 2 * secondNumberColumn,
+                       group.y + 21 + index % 2 * 28, numberColumns);
             } else if (value.kind == DisplayKind::Lamp) {
                 AddRow(controls, value, group.x, group.y + 14 + index * 14, lampColumns);
             } else {

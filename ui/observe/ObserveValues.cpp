@@ -15,8 +15,8 @@ constexpr ObserveValue Lamp(LONG parameter, const wchar_t* name, const wchar_t* 
 constexpr ObserveValue Toggle(LONG parameter, const wchar_t* name, const wchar_t* caption, int label,
                               int display, int first, int second, const wchar_t* firstKey,
                               const wchar_t* secondKey, wchar_t secondValue = L'0') {
-    return {DisplayKind::Toggle, parameter, name, caption, label, display, first, second, nullptr,
-            firstKey, secondKey, secondValue};
+    return {DisplayKind::Toggle, parameter,  name, caption, label, display, first, second, nullptr, firstKey,
+            secondKey,           secondValue};
 }
 constexpr ObserveValue YesNo(LONG parameter, const wchar_t* name, const wchar_t* caption, int label,
                              int display, int first, int second, wchar_t secondValue = L'0') {
