@@ -49,7 +49,10 @@ LRESULT CFdtTextControl::OnTextChanged(WORD, WORD, HWND, BOOL&) {
 // --- a ControlData ---
 
 void CFdtTextControl::ApplyValue(IXMLDOMNode* controlData) {
-    if (const IXMLDOMNodePtr value = controlData->selectSingleNode(L"./@value")) {
+    // Somebody may be typing while the page is refreshed for another reason.
+    const bool isBeingTyped = GetFocus() == m_hWnd && SendMessage(EM_GETMODIFY);
+    const IXMLDOMNodePtr value = controlData->selectSingleNode(L"./@value");
+    if (value && !isBeingTyped) {
         const std::wstring text = value->Gettext().str();
         if (text != GetWindowText()) SetWindowText(text.c_str());  // else the caret stays where it is
         SendMessage(EM_SETMODIFY, FALSE);

@@ -4,8 +4,9 @@
 #include "platform/atl/WindowImpl.h"
 #include "ui/framework/controls/ControlBase.h"
 
-// A parameter as text. It sends what the user has typed on Return and when it loses the focus, once. What is
-// not valid is marked while it is typed, and stays in the field with its mark when it has been refused.
+// A parameter as text. It sends what the user has typed on Return and when it loses the focus, once; until
+// then no ControlData takes its place. What is not valid is marked while it is typed, and stays in the field
+// with its mark when it has been refused.
 class CFdtTextControl : public CWindowImpl<CFdtTextControl>, public CFdtControlBase, protected CEditCommands {
 public:
     static constexpr CWndClassInfo classInfo{.superclass = L"EDIT"};

@@ -40,7 +40,7 @@ TEST_F(TextControlTest, SendsWhatIsTypedOnce) {
     Enter(field, L"Fan");
     Update(L"value='Valve'");
     ::SetFocus(other);
-    EXPECT_EQ(TakeEvents(), Events()) << "the DTM's value has taken the place of the typed one";
+    EXPECT_EQ(TakeEvents(), Events{L"text 12=Fan"}) << "a refresh has taken away what was half typed";
 }
 
 TEST_F(TextControlTest, KeepsARefusedTextWithItsReason) {
