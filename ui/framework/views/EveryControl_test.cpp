@@ -2,6 +2,7 @@
 
 #include "platform/com/ClassObject.h"
 #include "platform/window/Resource.h"
+#include "platform/window/SystemValues.h"
 #include "ui/framework/areas/NavigationArea.h"
 #include "ui/framework/testing/TestDtm.h"
 #include "ui/framework/views/CustomControlFactory.h"
@@ -72,6 +73,26 @@ TEST_F(EveryControlTest, StandsBesideTheOthersWithItsWholeText) {
             }
         }
     }
+}
+
+TEST_F(EveryControlTest, LeavesNothingBehind) {
+    const auto handles = [] {
+        return std::pair(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS),
+                         GetGuiResources(GetCurrentProcess(), GR_USEROBJECTS));
+    };
+    const auto openAndClose = [&] {
+        CLayoutDescriptionParser(controller).Parse(dtm->layout);
+        for (const LONG viewId : {1, 2, 3}) {
+            controller.SetViewState(viewId, dtm->viewData);
+            controller.FindView(viewId)->OnActivate();
+        }
+        controller.RemoveAllViews();
+        PumpMessages();
+    };
+    openAndClose();
+    const auto before = handles();
+    for (int i = 0; i < 100; ++i) openAndClose();
+    EXPECT_EQ(handles(), before);
 }
 
 TEST_F(EveryControlTest, LetsTheWheelScrollThePage) {
