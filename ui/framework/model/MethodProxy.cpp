@@ -21,9 +21,10 @@ bool IsOwnersAction(LONG id) {
 
 }  // namespace
 
-void CMethodProxy::Init(IUIController* controller, IUnknown* dtm, IInternalUpdateUI* owner) {
+void CMethodProxy::Init(IUIController* controller, const IMethodInteractionPtr& dtm,
+                        IInternalUpdateUI* owner) {
     controller_ = controller;
-    methods_ = IMethodInteractionPtr(dtm);
+    methods_ = dtm;
     owner_ = owner;
 }
 

@@ -17,7 +17,7 @@ class CMethodProxy {
 public:
     // `owner` gets the notifications that the run has held back. Without IMethodInteraction nothing can be
     // started.
-    void Init(IUIController* controller, IUnknown* dtm, IInternalUpdateUI* owner);
+    void Init(IUIController* controller, const IMethodInteractionPtr& dtm, IInternalUpdateUI* owner);
     void SetRequesterText(const std::wstring& progId) { requester_ = progId; }
     void Release();  // cancels what runs, and forgets the DTM
 
