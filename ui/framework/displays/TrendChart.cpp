@@ -32,7 +32,7 @@ void CTrendChart::Create(HWND page, UINT groupBox, POINT place, LONG margin,
     const LONG width = box.right - box.left - margin, height = box.bottom - box.top - frameHeight;
 
     host_.Create(page, {place.x, place.y, place.x + width, place.y + height}, nullptr,
-                 WS_CHILD | WS_VISIBLE | WS_TABSTOP);
+                 WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN);
     _com_util_CheckError(host_.CreateControl(plotProgId));
     _com_util_CheckError(host_.QueryControl(&plot_));
     _com_util_CheckError(plot_->SetSize(width, height));

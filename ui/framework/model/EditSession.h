@@ -15,6 +15,8 @@ enum : LONG {
     End = 1,    // online, with the text "CancelConsistencyUpload"
     Apply = 2,
     Discard = 3,
+    Read = 4,  // the text is a parameter's id
+    Write = 5,
     Report = 11,  // a text for the audit trail
 };
 }

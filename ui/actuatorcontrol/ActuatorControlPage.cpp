@@ -1,0 +1,392 @@
+#include "ui/actuatorcontrol/ActuatorControlPage.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "dtm/runtime/Conversions.h"
+#include "interfaces/UINotifications.h"
+#include "platform/com/ComError.h"
+#include "platform/window/Timer.h"
+#include "ui/actuatorcontrol/ControlTemplate.h"
+#include "ui/actuatorcontrol/ParameterIDAndValueXMLBuilder.h"
+#include "ui/framework/FailureText.h"
+#include "ui/framework/IStatusArea.h"
+#include "ui/framework/model/EditSession.h"
+
+struct ActuatorRelay {
+    int box;
+    LONG parameter;
+    const wchar_t* helpKey;
+};
+
+namespace {
+
+enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3 };
+
+constexpr LONG deadband = 7;
+constexpr LONG actuatorType = 24;
+constexpr LONG command = 30;
+constexpr LONG demandedPosition = 31;
+constexpr LONG remoteSelected = 41;
+constexpr LONG torque = 71;
+constexpr LONG position = 72;
+
+constexpr OLE_COLOR torqueColor = 0x2222AC;
+constexpr OLE_COLOR positionColor = 0x00FF00;
+constexpr OLE_COLOR dimmedColor = 0x005500;
+constexpr OLE_COLOR notAvailable = 0;
+
+enum Trend : std::size_t { PositionTrend, TorqueTrend };
+
+struct Operation {
+    int button;
+    const wchar_t* command;
+};
+constexpr Operation operations[] = {
+    {StopButton, L"1"}, {CloseButton, L"2"}, {OpenButton, L"4"}, {EmergencyButton, L"8"},
+    {PartialStrokeButton, L"32"},
+};
+constexpr wchar_t goToPosition[] = L"16";
+
+constexpr ActuatorRelay relays[] = {
+    {Relay1, 38, L"var_Additional_Control_Flags_DO1_HELP"},
+    {Relay2, 37, L"var_Additional_Control_Flags_DO2_HELP"},
+    {Relay3, 36, L"var_Additional_Control_Flags_DO3_HELP"},
+    {Relay4, 35, L"var_Additional_Control_Flags_DO4_HELP"},
+};
+
+struct Caption {
+    int id;
+    const wchar_t* key;
+};
+constexpr Caption captions[] = {
+    {TorqueGroup, L"ACTUATOR_GROUP_TORQUE_FEEDBACK"},
+    {ChartGroup, L"ACTUATOR_GROUP_VISUALIZATION"},
+    {PositionGroup, L"ACTUATOR_GROUP_POSITION_FEEDBACK"},
+    {OperationGroup, L"ACTUATOR_GROUP_ACTUATOR_CONTROL"},
+    {DemandGroup, L"ACTUATOR_GROUP_DEMAND"},
+    {RelayGroup, L"ACTUATOR_GROUP_RELAYS"},
+    {StopButton, L"ACTUATOR_BTN_STOP"},
+    {CloseButton, L"ACTUATOR_BTN_CLOSE"},
+    {OpenButton, L"ACTUATOR_BTN_OPEN"},
+    {EmergencyButton, L"ACTUATOR_BTN_ESD"},
+    {PartialStrokeButton, L"ACTUATOR_BTN_PARTIAL_STROKE"},
+    {PositionEnabled, L"ACTUATOR_CHECK_POSITION_ENABLED"},
+    {Relay1, L"ACTUATOR_CHECK_DO1"},
+    {Relay2, L"ACTUATOR_CHECK_DO2"},
+    {Relay3, L"ACTUATOR_CHECK_DO3"},
+    {Relay4, L"ACTUATOR_CHECK_DO4"},
+};
+
+bool IsChecked(HWND box) {
+    return SendMessageW(box, BM_GETCHECK, 0, 0) == BST_CHECKED;
+}
+
+void Check(HWND box, bool checked) {
+    SendMessageW(box, BM_SETCHECK, checked ? BST_CHECKED : BST_UNCHECKED, 0);
+}
+
+}  // namespace
+
+CActuatorControlPage::CActuatorControlPage(IParameterAccess* dtm)
+    : CApplicationViewBase(controlDialog), dtm_(dtm), descriptions_(dtm) {}
+
+BOOL CActuatorControlPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                                                LRESULT& result, DWORD map) {
+    const MessageRouter route(this, window, message, wParam, lParam, result);
+    return route.Message(WM_TIMER, &CActuatorControlPage::OnTimer) ||
+           route.Message(WM_HSCROLL, &CActuatorControlPage::OnScroll) ||
+           route.CommandCode(BN_CLICKED, &CActuatorControlPage::OnClick) ||
+           CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+}
+
+// --- the dialog ---
+
+void CActuatorControlPage::OnInitDialog(LPARAM) {
+    RECT place{};
+    GetWindowRect(&place);
+    SetScrollSize({place.right - place.left, place.bottom - place.top});
+
+    chart_.Create(m_hWnd, ChartGroup, {20, 20}, 20, {{0, 130}},
+                  {{L"position_feedback", positionColor, true, 0}, {L"torque_feedback", torqueColor, true, 0}});
+    for (const int display : {PositionDisplay, TorqueDisplay, DemandDisplay}) {
+        _com_util_CheckError(FindDisplay<IInstrument>(display)->SetSize(68, 28));
+    }
+    for (const int tick : {25, 50, 75}) SendMessageW(GetDlgItem(PositionTrack), TBM_SETTIC, 0, tick);
+    SetCaptions();
+    for (const ActuatorRelay& relay : relays) AddToolTip(GetDlgItem(relay.box), Translate(relay.helpKey));
+}
+
+std::wstring CActuatorControlPage::Translate(const wchar_t* key) const {
+    return controller_->GetTextResource()->Translate(key);
+}
+
+void CActuatorControlPage::SetCaptions() {
+    for (const Caption& caption : captions) {
+        CWindow(GetDlgItem(caption.id)).SetWindowText(Translate(caption.key).c_str());
+    }
+    chart_.SetChannelTitle(PositionTrend, Translate(L"OBSERVE_PLOTX_POSITION_CHANNEL_TITLE"));
+    chart_.SetChannelTitle(TorqueTrend, Translate(L"OBSERVE_PLOTX_TORQUE_CHANNEL_TITLE"));
+    chart_.SetTimeAxisTitle(Translate(L"OBSERVE_PLOTX_X_AXIS_TITLE"));
+    chart_.SetValueAxisTitle(0, Translate(L"OBSERVE_PLOTX_Y_AXIS_TITLE"));
+}
+
+template <class Interface>
+_com_ptr_t<Interface> CActuatorControlPage::FindDisplay(int id) const {
+    _com_ptr_t<Interface> display;
+    _com_util_CheckError(CAxWindow(GetDlgItem(id)).QueryControl(&display));
+    return display;
+}
+
+template <class Work>
+void CActuatorControlPage::Try(const Work& work) {
+    try {
+        work();
+    } catch (...) {
+        SetMessage(GetFailureText());
+    }
+}
+
+void CActuatorControlPage::SetMessage(const std::wstring& text) {
+    if (text == message_) return;  // there may be another one from elsewhere
+    message_ = text;
+    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText(text);
+}
+
+// --- what the DTM tells ---
+
+void CActuatorControlPage::OnActivate() {
+    CApplicationViewBase::OnActivate();
+    SetTimer(ReadTimer, 1000);
+    SetTimer(RemoteTimer, 10000);
+    ManageEditSession(dtm_, DataSet::Online, EditSession::Read, std::to_wstring(remoteSelected));
+    TakeActuatorType();
+    if (HasRelays()) {
+        ManageEditSession(dtm_, DataSet::Online, EditSession::Read, std::to_wstring(relays[0].parameter));
+    }
+    RequestRead(deadband);  // which nobody else reads from the device
+}
+
+void CActuatorControlPage::OnDeactivate() {
+    CApplicationViewBase::OnDeactivate();
+    KillTimer(ReadTimer);
+}
+
+LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
+    Try([&] {
+        if (timer == ReadTimer) {
+            if (HasTorque()) RequestRead(torque);
+            RequestRead(position);
+        } else if (timer == DemandTimer) {
+            CheckPositionDemand();
+        } else if (timer == RemoteTimer) {
+            RequestRead(remoteSelected);
+        }
+    });
+    return 0;
+}
+
+void CActuatorControlPage::RequestRead(LONG parameter) {
+    const _bstr_t requester = controller_->GetProgId();
+    _com_util_CheckError(
+        dtm_->RequestParameterRead(DataSet::Online, requester.GetBSTR(), parameter, VARIANT_FALSE));
+}
+
+std::wstring CActuatorControlPage::GetValue(LONG parameter) {
+    IParameterDescription* const description = descriptions_.GetDescription(DataSet::Online, parameter);
+    return description ? description->GetValue() : L"";
+}
+
+void CActuatorControlPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
+    if (kind == UI_NOTIFY_WRITE_LIST_FAILED || kind == UI_NOTIFY_WRITE_LIST_DONE) {
+        commandFailed_ = kind == UI_NOTIFY_WRITE_LIST_FAILED;
+        if (commandFailed_) EndPositionDemand();
+        ShowState();
+    } else if (payload == std::to_wstring(position)) {
+        ShowPosition();
+    } else if (payload == std::to_wstring(torque)) {
+        ShowTorque();
+    } else if (payload == std::to_wstring(remoteSelected)) {
+        RefreshControls();
+    } else if (payload == std::to_wstring(actuatorType)) {
+        TakeActuatorType();
+    } else {
+        for (const ActuatorRelay& relay : relays) {
+            if (payload == std::to_wstring(relay.parameter)) ShowRelay(relay);
+        }
+    }
+}
+
+void CActuatorControlPage::ShowPosition() {
+    const double value = CConversions::to_double(GetValue(position));
+    position_ = static_cast<LONG>(value);
+    chart_.Add(PositionTrend, value);
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(PositionDisplay)->SetValue(value));
+    _com_util_CheckError(FindDisplay<ILinearGauge>(PositionGauge)->SetPosition(value));
+}
+
+void CActuatorControlPage::ShowTorque() {
+    const double value = CConversions::to_double(GetValue(torque));
+    chart_.Add(TorqueTrend, value);
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)->SetValue(value));
+    _com_util_CheckError(FindDisplay<ILinearGauge>(TorqueGauge)->SetPosition(value));
+}
+
+void CActuatorControlPage::ShowRelay(const ActuatorRelay& relay) {
+    Check(GetDlgItem(relay.box), GetValue(relay.parameter) == L"1");
+}
+
+bool CActuatorControlPage::HasTorque() const {
+    constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
+    return std::ranges::count(types, actuatorType_) > 0;
+}
+
+bool CActuatorControlPage::HasRelays() const {
+    return HasTorque() && actuatorType_ != 20;  // which has them hidden
+}
+
+void CActuatorControlPage::TakeActuatorType() {
+    actuatorType_ = CConversions::to_unsigned(GetValue(actuatorType));
+    const bool hasTorque = HasTorque();
+    const ILinearGaugePtr gauge = FindDisplay<ILinearGauge>(TorqueGauge);
+    if (!hasTorque) _com_util_CheckError(gauge->SetPosition(0));
+    _com_util_CheckError(gauge->SetActive(hasTorque));
+    _com_util_CheckError(
+        FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)->SetSegmentColor(hasTorque ? torqueColor : notAvailable));
+    chart_.ShowChannel(TorqueTrend, hasTorque);
+    EnableOperation();
+}
+
+// --- what may be operated ---
+
+void CActuatorControlPage::RefreshControls() {
+    CApplicationViewBase::RefreshControls();
+    const bool isRemote = GetValue(remoteSelected) == L"1";
+    canOperate_ = isRemote && controller_->IsEditAllowed();
+    isLocal_ = !isRemote;
+    if (!canOperate_) EndPositionDemand();
+    ShowState();
+    EnableOperation();
+}
+
+void CActuatorControlPage::ShowState() {
+    SetMessage(isLocal_         ? L"Remote operation not activated."
+               : commandFailed_ ? Translate(L"ACTUATOR_COMMAND_FAILED")
+                                : L"");
+}
+
+void CActuatorControlPage::EnableOperation() {
+    for (const Operation& operation : operations) ::EnableWindow(GetDlgItem(operation.button), canOperate_);
+    for (const ActuatorRelay& relay : relays) ::EnableWindow(GetDlgItem(relay.box), canOperate_ && HasRelays());
+    ::EnableWindow(GetDlgItem(PositionEnabled), canOperate_);
+    EnableDemand();
+}
+
+// The bar stays as it is while the actuator drives to its position.
+void CActuatorControlPage::EnableDemand() {
+    const bool isEnabled = canOperate_ && IsChecked(GetDlgItem(PositionEnabled));
+    ::EnableWindow(GetDlgItem(GoToButton), isEnabled);
+    ::EnableWindow(GetDlgItem(PositionTrack), isEnabled && !isDriving_);
+    if (!isDriving_) SetDemandColor(isEnabled ? positionColor : notAvailable);
+}
+
+void CActuatorControlPage::SetDemandColor(OLE_COLOR color) {
+    demandColor_ = color;
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(DemandDisplay)->SetSegmentColor(color));
+}
+
+// --- what the user does ---
+
+LRESULT CActuatorControlPage::OnClick(WORD, WORD id, HWND, BOOL&) {
+    Try([&] {
+        if (id == GoToButton) {
+            GoToPosition();
+        } else if (id == PositionEnabled) {
+            EnableDemand();
+        } else if (const auto operation = std::ranges::find(operations, id, &Operation::button);
+                   operation != std::end(operations)) {
+            SendCommand(operation->command);
+            // A command ends the demand of a position.
+            Check(GetDlgItem(PositionEnabled), false);
+            EndPositionDemand();
+        } else if (const auto relay = std::ranges::find(relays, id, &ActuatorRelay::box); relay != std::end(relays)) {
+            SwitchRelay(*relay);
+        }
+    });
+    return 0;
+}
+
+void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<LONG> toPosition) {
+    commandFailed_ = false;
+    ShowState();
+
+    const _bstr_t requester = controller_->GetProgId();
+    VARIANT_BOOL done = VARIANT_FALSE;
+    _com_util_CheckError(dtm_->CancelParameterWriteRequests(requester.GetBSTR(), VARIANT_FALSE, &done));
+
+    CParameterIDAndValueXMLBuilder list;
+    if (toPosition) list.AddParameter(demandedPosition, std::to_wstring(*toPosition));
+    list.AddParameter(command, value);
+    const IEnhancedDTMAccessPtr lists = dtm_;
+    _com_util_CheckError(lists->RequestWriteParameterList(DataSet::Online, requester.GetBSTR(),
+                                                          _bstr_t(list.GetXml()).GetBSTR(), VARIANT_TRUE));
+}
+
+void CActuatorControlPage::SwitchRelay(const ActuatorRelay& relay) {
+    const HWND box = GetDlgItem(relay.box);
+    const bool on = IsChecked(box);
+    std::wstring refusal;
+    try {
+        _bstr_t error;
+        _com_util_CheckError(dtm_->SetEngineeringValue(DataSet::Online, relay.parameter,
+                                                       _bstr_t(on ? L"1" : L"0").GetBSTR(), error.GetAddress()));
+        refusal = error.str();
+        if (refusal.empty() && !ManageEditSession(dtm_, DataSet::Online, EditSession::Write,
+                                                  std::to_wstring(relay.parameter))) {
+            refusal = Translate(L"ACTUATOR_COMMAND_FAILED");
+        }
+    } catch (...) {
+        refusal = GetFailureText();
+    }
+    if (refusal.empty()) return;
+    Check(box, !on);
+    SetMessage(refusal);
+}
+
+// --- the demanded position ---
+
+LRESULT CActuatorControlPage::OnScroll(UINT, WPARAM wParam, LPARAM trackBar, BOOL& handled) {
+    const int code = LOWORD(wParam);
+    const HWND bar = GetDlgItem(PositionTrack);
+    handled = reinterpret_cast<HWND>(trackBar) == bar && code <= TB_ENDTRACK && code != TB_THUMBTRACK;
+    if (handled) {
+        demand_ = static_cast<LONG>(SendMessageW(bar, TBM_GETPOS, 0, 0));
+        Try([&] {
+            _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(DemandDisplay)->SetValue(demand_));
+        });
+    }
+    return 0;
+}
+
+void CActuatorControlPage::GoToPosition() {
+    SendCommand(goToPosition, demand_);
+    isDriving_ = true;
+    SetTimer(DemandTimer, 500);
+    EnableDemand();
+}
+
+// The display of the demand blinks until the position is reached, within the deadband and a little more.
+void CActuatorControlPage::CheckPositionDemand() {
+    const double band = CConversions::to_double(GetValue(deadband)) + 5;
+    if (demand_ + band < position_ || demand_ - band > position_) {
+        SetDemandColor(demandColor_ == positionColor ? dimmedColor : positionColor);
+    } else {
+        EndPositionDemand();
+    }
+}
+
+void CActuatorControlPage::EndPositionDemand() {
+    isDriving_ = false;
+    KillTimer(DemandTimer);
+    EnableDemand();
+}

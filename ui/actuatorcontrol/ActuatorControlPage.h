@@ -1,0 +1,74 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "ui/framework/displays/TrendChart.h"
+#include "ui/framework/model/ParameterDescriptionFactory.h"
+#include "ui/framework/views/ApplicationViewBase.h"
+
+struct ActuatorRelay;  // an output and its check box
+
+// Operates the actuator: opens, closes and stops it, drives it to a position and switches its relay outputs,
+// as long as it stands on remote operation and the user may edit. Position and torque are read each second.
+class CActuatorControlPage : public CApplicationViewBase {
+public:
+    explicit CActuatorControlPage(IParameterAccess* dtm);
+
+    void OnActivate() override;
+    void OnDeactivate() override;
+    void OnUpdateUI(LONG kind, const std::wstring& payload) override;
+    void RefreshControls() override;  // opens or closes the page for operation
+
+private:
+    BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
+                              DWORD map) override;
+    void OnInitDialog(LPARAM) override;
+    LRESULT OnTimer(UINT, WPARAM timer, LPARAM, BOOL&);
+    LRESULT OnScroll(UINT, WPARAM wParam, LPARAM trackBar, BOOL& handled);
+    LRESULT OnClick(WORD, WORD id, HWND, BOOL&);
+
+    void SetCaptions();
+    std::wstring Translate(const wchar_t* key) const;
+    template <class Interface>
+    _com_ptr_t<Interface> FindDisplay(int id) const;
+    // Tells the user what goes wrong in the work.
+    template <class Work>
+    void Try(const Work& work);
+    void SetMessage(const std::wstring& text);
+    void ShowState();
+
+    std::wstring GetValue(LONG parameter);  // as the DTM has it now
+    void RequestRead(LONG parameter);
+    void TakeActuatorType();
+    bool HasTorque() const;
+    bool HasRelays() const;
+    void ShowPosition();
+    void ShowTorque();
+    void ShowRelay(const ActuatorRelay& relay);
+    void EnableOperation();
+    void EnableDemand();
+    void SetDemandColor(OLE_COLOR color);
+
+    // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped: only
+    // the last command counts.
+    void SendCommand(const std::wstring& value, std::optional<LONG> toPosition = {});
+    void SwitchRelay(const ActuatorRelay& relay);
+    void GoToPosition();
+    void CheckPositionDemand();
+    void EndPositionDemand();
+
+    IParameterAccessPtr dtm_;
+    CParameterDescriptionFactory descriptions_;
+    CTrendChart chart_;
+
+    bool canOperate_ = false;     // on remote, by a user who may edit
+    bool isLocal_ = false;        // the actuator is known not to stand on remote
+    bool commandFailed_ = false;  // the last one, until the next
+    std::wstring message_;        // of this page in the status bar
+    ULONG actuatorType_ = 0;
+    LONG position_ = 0;  // the last one read, without its fraction
+    LONG demand_ = 0;
+    bool isDriving_ = false;  // to the demanded position
+    OLE_COLOR demandColor_ = 0;
+};
