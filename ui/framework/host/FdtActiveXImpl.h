@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <string>
 
 #include "interfaces/FdtDtm.h"
@@ -37,13 +36,12 @@ protected:
     CFdtActiveXImpl() = default;
     ~CFdtActiveXImpl() = default;
 
-    // Does it while the control is busy. What it throws is told in the status bar.
-    void Try(const std::function<void()>& work);
-
     virtual void CreateUI();
     virtual void RefreshDeviceInfo();  // what the DTM tells of itself, in areas and controller
     IDtmActiveXControl* GetControl() override = 0;
     virtual HWND GetControlWindow() = 0;  // null while there is none
+
+    CUIController controller_{*this};
 
 private:
     struct Notification {
@@ -61,10 +59,11 @@ private:
 
     void Register();
     void Unregister();
+    void Detach();  // does every step, whatever the one before did
+    void Deliver(const Notification& notification);
     void DeliverOldest();
 
     CFrameWindows windows_;
-    CUIController controller_{*this};
     CTextProvider texts_;
     IUIEditModel* editModel_ = nullptr;
 
@@ -77,4 +76,5 @@ private:
 
     std::deque<Notification> waiting_;
     bool queueEnabled_ = false;
+    bool isWindowGone_ = false;  // and the DTM is still to be let go
 };

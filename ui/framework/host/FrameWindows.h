@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "platform/atl/SplitterWindow.h"
 #include "ui/framework/areas/ActionArea.h"
 #include "ui/framework/areas/IdentificationArea.h"
@@ -32,4 +30,5 @@ struct CFrameWindows {
 
 private:
     bool areThere_ = false;
+    bool hasToolTipHook_ = false;
 };

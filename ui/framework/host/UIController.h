@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 #include "platform/com/ComPtr.h"
@@ -29,6 +31,8 @@ public:
     void OnDtmNotification(LONG kind, const std::wstring& payload);
     // Tells the user why something went wrong, until the next event or view.
     void ShowFailure(const std::wstring& reason);
+    // Does the work while the controller is busy. What it throws is shown that way.
+    void Try(const std::function<void()>& work);
     int GetNavigationWidth(int width) const;  // of this width; -1 is the half
     // Ends views and popups, and forgets the edit model. The control's window is about to go.
     void CloseAll();
@@ -88,7 +92,7 @@ private:
 
     bool Dispatch(CUIEventBase& event);
     void TakeBackFailure();
-    void HideShownView(HWND next);
+    void LeaveShownView(HWND next);
     void RequestArrange();
 
     IControllerOwner& owner_;
@@ -104,6 +108,7 @@ private:
     std::map<LONG, WindowPtr<IApplicationView>> views_;
     std::map<LONG, WindowPtr<IPopup>> popups_;
     LONG activeViewId_ = -1;
+    std::optional<HWND> focusAfterView_;  // where it went from a view that was removed
     bool notifyAllViews_ = false;
     std::wstring failure_;  // as it stands in the status bar
 

@@ -48,7 +48,7 @@ public:
         // A model that prints posts this message, so that its event ends before.
         if constexpr (requires(EditModel & model) { model.RequestPrint(); }) {
             if (message == WM_PRINT_REQUEST) {
-                Try([this] { editModel_.RequestPrint(); });
+                controller_.Try([this] { editModel_.RequestPrint(); });
                 result = 1;
                 return TRUE;
             }
