@@ -71,6 +71,7 @@ void ToolTip::Appear() {
     timer_.Stop();
     text_ = TextOf(tool_);
     if (text_.empty() || !IsWindowVisible(tool_)) return;
+    SetWindowTextW(window_, text_.c_str());  // so that others can read it, too
     const HDC dc = GetDC(window_);
     SelectObject(dc, font_);
     const SIZE text = SizeOfText(dc);
