@@ -18,7 +18,6 @@ public:
     std::function<void()> onEvent;  // in the middle of each event
 
     bool editAllowed = true;
-    LONG activeViewId = -1;
     std::wstring activated;  // the views, as "3 5 "
     LONG activeViewId = -1;  // stays, whatever is activated
     std::wstring refreshed;  // the views whose state has changed
