@@ -150,3 +150,12 @@ DWORD ReadWholeFile(const std::wstring& path, std::string& bytes) {
     } while (read > 0);
     return 0;
 }
+
+DWORD WriteWholeFile(const std::wstring& path, std::string_view bytes) {
+    const HANDLE file =
+        CreateFileW(path.c_str(), GENERIC_WRITE, FILE_SHARE_READ, nullptr, CREATE_ALWAYS, 0, nullptr);
+    if (file == INVALID_HANDLE_VALUE) return GetLastError();
+    DWORD written = 0;
+    const BOOL done = WriteFile(file, bytes.data(), static_cast<DWORD>(bytes.size()), &written, nullptr);
+    return CloseHandle(file) && done && written == bytes.size() ? 0 : ERROR_WRITE_FAULT;
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "platform/system/Handle.h"
 #include "platform/system/LastError.h"
@@ -43,6 +44,8 @@ DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
 
 // All bytes of a file that others may have open. 0, ERROR_READ_FAULT, or why it cannot be opened.
 DWORD ReadWholeFile(const std::wstring& path, std::string& bytes);
+// In place of what the file had. 0, ERROR_WRITE_FAULT, or why it cannot be opened.
+DWORD WriteWholeFile(const std::wstring& path, std::string_view bytes);
 
 struct WIN32_FIND_DATAW {
     DWORD dwFileAttributes = 0;

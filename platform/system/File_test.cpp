@@ -114,6 +114,14 @@ TEST_F(FileTest, ReadsAndWrites) {
     EXPECT_EQ(0U, GetFileSize(file, nullptr));
     EXPECT_FALSE(ReadFile(file, bytes, 1, &count, nullptr));
     CloseHandle(file);
+
+    std::string content;
+    EXPECT_EQ(0U, WriteWholeFile(path, "longer"));
+    EXPECT_EQ(0U, WriteWholeFile(path, "new"));
+    EXPECT_EQ(0U, ReadWholeFile(path, content));
+    EXPECT_EQ("new", content);
+    EXPECT_EQ(ERROR_ACCESS_DENIED, WriteWholeFile(folder, "x"));
+    EXPECT_EQ(ERROR_WRITE_FAULT, WriteWholeFile(L"C:\\dev\\full", "x"));
 }
 
 TEST_F(FileTest, FailuresHaveThePlatformsNumbers) {
