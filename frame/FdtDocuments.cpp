@@ -27,6 +27,11 @@ std::wstring FunctionCallDocument(LONG functionId) {
                     L"<FDTFunctionCall func:functionId='" + std::to_wstring(functionId) + L"'/>");
 }
 
+std::wstring UserAnswerDocument(const std::wstring& button) {
+    return Document(L"FDTUserMessageSchema.xml",
+                    L"<FDTUserMessageResponse resultMessage='" + EscapeXmlAttribute(button) + L"'/>");
+}
+
 std::wstring ChildNodesDocument(const std::vector<std::wstring>& systemTags) {
     std::wstring nodes;
     for (const std::wstring& tag : systemTags) {

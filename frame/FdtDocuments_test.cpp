@@ -14,13 +14,15 @@ TEST(FdtDocuments, AreValidInBothVersions) {
         host.Container()->GetXMLSchemaPath(folder.GetAddress());
         IXMLDOMSchemaCollectionPtr schemas;
         ASSERT_EQ(schemas.CreateInstance(CLSID_XMLSchemaCache30), S_OK);
-        for (const wchar_t* name : {L"FDTUserInformationSchema.xml", L"FDTOperationPhaseSchema.xml",
-                                    L"DTMFunctionCallSchema.xml", L"DTMChildNodesSchema.xml"}) {
+        for (const wchar_t* name :
+             {L"FDTUserInformationSchema.xml", L"FDTOperationPhaseSchema.xml", L"DTMFunctionCallSchema.xml",
+              L"DTMChildNodesSchema.xml", L"FDTUserMessageSchema.xml"}) {
             schemas->add(_bstr_t(L"x-schema:") + name, folder + L"\\" + name);
         }
         for (const std::wstring& text :
              {UserInformationDocument(L"observer"), OperationPhaseDocument(L"runtime"),
-              FunctionCallDocument(12), ChildNodesDocument({L"a & b", L"it's"}), ChildNodesDocument({})}) {
+              FunctionCallDocument(12), UserAnswerDocument(L"buttonYes"),
+              ChildNodesDocument({L"a & b", L"it's"}), ChildNodesDocument({})}) {
             IXMLDOMDocument2Ptr document;
             document.CreateInstance(CLSID_DOMDocument30);
             document->PutvalidateOnParse(true);

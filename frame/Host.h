@@ -59,6 +59,7 @@ public:
 
     // Stands in for a class that is registered under the ProgID.
     void Offer(const std::wstring& progId, std::function<IUnknownPtr()> create);
+    bool Offers(const std::wstring& progId) const { return factories_.contains(progId); }
     // Raises a _com_error when the class cannot be created.
     IUnknownPtr Create(const std::wstring& progId);
 

@@ -1,13 +1,18 @@
 #include "frame/HostedDtm.h"
 
+#include <algorithm>
+
 #include "frame/FdtDocuments.h"
 #include "frame/Host.h"
+#include "frame/PageWindow.h"
 #include "platform/xml/Dom.h"
 
 HostedDtm::HostedDtm(Host& host, std::wstring systemTag, std::wstring progId)
     : host_(host), systemTag_(std::move(systemTag)), progId_(std::move(progId)) {
     Create();
 }
+
+HostedDtm::~HostedDtm() = default;
 
 void HostedDtm::Create() {
     if (object_) return;
@@ -88,6 +93,7 @@ void HostedDtm::Drop() {
 
 void HostedDtm::End() {
     if (!object_) return;
+    for (const std::wstring& invokeId : GetControls()) CloseControl(invokeId);
     ReleaseCommunication();
     if (!Release()) {
         // Its start has stopped half-way, where no DTM can be released: it goes on first.
@@ -98,19 +104,37 @@ void HostedDtm::End() {
     Drop();
 }
 
+std::vector<DtmFunction> HostedDtm::GetFunctions() const {
+    return ReadDtmFunctions(Read(&IDtm::GetFunctions, OperationPhaseDocument(L"runtime")));
+}
+
 std::wstring HostedDtm::OpenControl(const std::wstring& functionCall) {
     const std::wstring progId = Read(&IDtmActiveXInformation::GetActiveXProgId, functionCall);
     if (progId.empty()) return {};
-    const IDtmActiveXControlPtr control = host_.Create(progId).GetInterfacePtr();
-    if (!control) return {};
-
     const std::wstring invokeId = systemTag_ + L"#" + std::to_wstring(++lastControl_);
-    controls_[invokeId] = control;  // before Init, in which the DTM may ask for it already
+    const Page page = CreatePage(progId, functionCall, invokeId);
+    if (!page.control) return {};
+
+    pages_[invokeId] = page;  // before Init, in which the DTM may ask for it already
     VARIANT_BOOL accepted = VARIANT_FALSE;
-    control->Init(_bstr_t(invokeId).GetBSTR(), _bstr_t(functionCall).GetBSTR(), As<IDtm>(), &accepted);
-    if (accepted == VARIANT_TRUE) return invokeId;
-    controls_.erase(invokeId);
-    return {};
+    page.control->Init(_bstr_t(invokeId).GetBSTR(), _bstr_t(functionCall).GetBSTR(), As<IDtm>(), &accepted);
+    if (accepted != VARIANT_TRUE) {
+        pages_.erase(invokeId);
+        return {};
+    }
+    if (page.window) page.window->ShowWindow(SW_SHOW);
+    return invokeId;
+}
+
+HostedDtm::Page HostedDtm::CreatePage(const std::wstring& progId, const std::wstring& functionCall,
+                                      const std::wstring& invokeId) {
+    if (host_.Offers(progId)) return {.control = host_.Create(progId).GetInterfacePtr(), .window = nullptr};
+    const auto functions = GetFunctions();
+    const auto function = std::ranges::find(functions, ReadFunctionId(functionCall), &DtmFunction::id);
+    const auto window = std::make_shared<PageWindow>([this, invokeId] { CloseControl(invokeId); });
+    const std::wstring title =
+        function == functions.end() ? systemTag_ : function->label + L" - " + systemTag_;
+    return {.control = window->CreateControl(progId, title), .window = window};
 }
 
 bool HostedDtm::CloseControl(const std::wstring& invokeId) {
@@ -118,13 +142,25 @@ bool HostedDtm::CloseControl(const std::wstring& invokeId) {
     VARIANT_BOOL accepted = VARIANT_FALSE;
     if (control) control->PrepareToRelease(&accepted);
     if (accepted != VARIANT_TRUE) return false;
-    controls_.erase(invokeId);
+    // The control may have asked for this itself, in the middle of a message to its window.
+    if (const auto page = pages_.extract(invokeId)) host_.Post([window = page.mapped().window] {});
     return true;
 }
 
 IDtmActiveXControlPtr HostedDtm::FindControl(const std::wstring& invokeId) const {
-    const auto found = controls_.find(invokeId);
-    return found == controls_.end() ? nullptr : found->second;
+    const auto found = pages_.find(invokeId);
+    return found == pages_.end() ? nullptr : found->second.control;
+}
+
+std::vector<std::wstring> HostedDtm::GetControls() const {
+    std::vector<std::wstring> invokeIds;
+    for (const auto& [invokeId, page] : pages_) invokeIds.push_back(invokeId);
+    return invokeIds;
+}
+
+HWND HostedDtm::FindWindowOfControl(const std::wstring& invokeId) const {
+    const auto found = pages_.find(invokeId);
+    return found == pages_.end() || !found->second.window ? nullptr : found->second.window->m_hWnd;
 }
 
 bool HostedDtm::EnterEnvironment() {

@@ -1,21 +1,25 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <string>
 #include <type_traits>
 #include <vector>
 
+#include "frame/DtmFunctions.h"
 #include "interfaces/FdtCommunication.h"
 #include "interfaces/FdtDtm.h"
 #include "platform/com/Stream.h"
 
 class Host;
+class PageWindow;
 
 // One DTM of a host's project, and what the host keeps for it. The DTM is called through its interfaces only.
 class HostedDtm {
 public:
     // Creates the DTM object, which Enter and Load do again after its release.
     HostedDtm(Host& host, std::wstring systemTag, std::wstring progId);
+    ~HostedDtm();
 
     const std::wstring& SystemTag() const { return systemTag_; }
 
@@ -66,11 +70,18 @@ public:
 
     // --- its user interfaces ---
 
-    // Answers the new control's invoke id, or an empty text when there is no control or it refuses.
+    // In their present state.
+    std::vector<DtmFunction> GetFunctions() const;
+
+    // Answers the new control's invoke id, or an empty text when there is no control or it refuses. The
+    // control of an installed class gets a window of its own, one that the host offers stays without.
     std::wstring OpenControl(const std::wstring& functionCall);
-    // False when the control refuses or is unknown.
+    // False when the control refuses or is unknown. Its window goes from the message loop.
     bool CloseControl(const std::wstring& invokeId);
     IDtmActiveXControlPtr FindControl(const std::wstring& invokeId) const;
+    // The invoke ids of those that are open, and the window of one; null when it has none.
+    std::vector<std::wstring> GetControls() const;
+    HWND FindWindowOfControl(const std::wstring& invokeId) const;
 
     std::vector<BYTE> dataSet;
     int lockCount = 0;      // data-set locks that the DTM holds
@@ -93,7 +104,14 @@ private:
         }
     }
 
+    struct Page {
+        IDtmActiveXControlPtr control;
+        std::shared_ptr<PageWindow> window;
+    };
+
     void Create();
+    Page CreatePage(const std::wstring& progId, const std::wstring& functionCall,
+                    const std::wstring& invokeId);
     bool EnterEnvironment();
     bool Configure();
 
@@ -101,7 +119,7 @@ private:
     const std::wstring systemTag_;
     const std::wstring progId_;
     IUnknownPtr object_;
-    std::map<std::wstring, IDtmActiveXControlPtr> controls_;
+    std::map<std::wstring, Page> pages_;  // by invoke id
     int lastControl_ = 0;
     int lastSave_ = 0;
     int storedSave_ = 0;  // whose bytes `dataSet` has
