@@ -43,8 +43,8 @@ struct Operation {
     const wchar_t* command;
 };
 constexpr Operation operations[] = {
-    {StopButton, L"1"}, {CloseButton, L"2"}, {OpenButton, L"4"}, {EmergencyButton, L"8"},
-    {PartialStrokeButton, L"32"},
+    {StopButton, L"1"},      {CloseButton, L"2"},          {OpenButton, L"4"},
+    {EmergencyButton, L"8"}, {PartialStrokeButton, L"32"},
 };
 constexpr wchar_t goToPosition[] = L"16";
 
@@ -107,8 +107,9 @@ void CActuatorControlPage::OnInitDialog(LPARAM) {
     GetWindowRect(&place);
     SetScrollSize({place.right - place.left, place.bottom - place.top});
 
-    chart_.Create(m_hWnd, ChartGroup, {20, 20}, 20, {{0, 130}},
-                  {{L"position_feedback", positionColor, true, 0}, {L"torque_feedback", torqueColor, true, 0}});
+    chart_.Create(
+        m_hWnd, ChartGroup, {20, 20}, 20, {{0, 130}},
+        {{L"position_feedback", positionColor, true, 0}, {L"torque_feedback", torqueColor, true, 0}});
     for (const int display : {PositionDisplay, TorqueDisplay, DemandDisplay}) {
         _com_util_CheckError(FindDisplay<IInstrument>(display)->SetSize(68, 28));
     }
@@ -251,8 +252,8 @@ void CActuatorControlPage::TakeActuatorType() {
     const ILinearGaugePtr gauge = FindDisplay<ILinearGauge>(TorqueGauge);
     if (!hasTorque) _com_util_CheckError(gauge->SetPosition(0));
     _com_util_CheckError(gauge->SetActive(hasTorque));
-    _com_util_CheckError(
-        FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)->SetSegmentColor(hasTorque ? torqueColor : notAvailable));
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)
+                             ->SetSegmentColor(hasTorque ? torqueColor : notAvailable));
     chart_.ShowChannel(TorqueTrend, hasTorque);
     EnableOperation();
 }
@@ -277,7 +278,8 @@ void CActuatorControlPage::ShowState() {
 
 void CActuatorControlPage::EnableOperation() {
     for (const Operation& operation : operations) ::EnableWindow(GetDlgItem(operation.button), canOperate_);
-    for (const ActuatorRelay& relay : relays) ::EnableWindow(GetDlgItem(relay.box), canOperate_ && HasRelays());
+    for (const ActuatorRelay& relay : relays)
+        ::EnableWindow(GetDlgItem(relay.box), canOperate_ && HasRelays());
     ::EnableWindow(GetDlgItem(PositionEnabled), canOperate_);
     EnableDemand();
 }
@@ -309,7 +311,8 @@ LRESULT CActuatorControlPage::OnClick(WORD, WORD id, HWND, BOOL&) {
             // A command ends the demand of a position.
             Check(GetDlgItem(PositionEnabled), false);
             EndPositionDemand();
-        } else if (const auto relay = std::ranges::find(relays, id, &ActuatorRelay::box); relay != std::end(relays)) {
+        } else if (const auto relay = std::ranges::find(relays, id, &ActuatorRelay::box);
+                   relay != std::end(relays)) {
             SwitchRelay(*relay);
         }
     });
@@ -338,11 +341,11 @@ void CActuatorControlPage::SwitchRelay(const ActuatorRelay& relay) {
     std::wstring refusal;
     try {
         _bstr_t error;
-        _com_util_CheckError(dtm_->SetEngineeringValue(DataSet::Online, relay.parameter,
-                                                       _bstr_t(on ? L"1" : L"0").GetBSTR(), error.GetAddress()));
+        _com_util_CheckError(dtm_->SetEngineeringValue(
+            DataSet::Online, relay.parameter, _bstr_t(on ? L"1" : L"0").GetBSTR(), error.GetAddress()));
         refusal = error.str();
-        if (refusal.empty() && !ManageEditSession(dtm_, DataSet::Online, EditSession::Write,
-                                                  std::to_wstring(relay.parameter))) {
+        if (refusal.empty() &&
+            !ManageEditSession(dtm_, DataSet::Online, EditSession::Write, std::to_wstring(relay.parameter))) {
             refusal = Translate(L"ACTUATOR_COMMAND_FAILED");
         }
     } catch (...) {

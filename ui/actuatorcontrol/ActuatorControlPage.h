@@ -50,8 +50,8 @@ private:
     void EnableDemand();
     void SetDemandColor(OLE_COLOR color);
 
-    // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped: only
-    // the last command counts.
+    // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped:
+    // only the last command counts.
     void SendCommand(const std::wstring& value, std::optional<LONG> toPosition = {});
     void SwitchRelay(const ActuatorRelay& relay);
     void GoToPosition();
