@@ -94,6 +94,20 @@ TEST_F(ActionAreaTest, LosesAButtonInTheMiddleOfItsEvent) {
     EXPECT_EQ(GetWindow(area, GW_CHILD), nullptr);
 }
 
+// The frame may close the control while the model asks the user something.
+TEST_F(ActionAreaTest, EndsInTheMiddleOfItsEvent) {
+    auto doomed = std::make_unique<CActionArea>();
+    doomed->SetController(&controller);
+    doomed->Create(frame);
+    doomed->AddAction(1, L"OK", true);
+    controller.onEvent = [&] {
+        doomed->DestroyWindow();
+        doomed.reset();
+    };
+    Click(GetWindow(*doomed, GW_CHILD), 5, 5);
+    EXPECT_EQ(TakeEvents().size(), 1u);
+}
+
 // Of the file that is installed, 180 x 48 on white.
 TEST_F(ActionAreaTest, ShowsTheLogoAsHighAsThereIsRoom) {
     area.AddAction(1, L"First", true);

@@ -30,9 +30,9 @@ protected:
         tree.SendMessage(TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&values));
         return values.iImage;
     }
-    void RightClick(int x, int y) {
-        Mouse(tree, x, y, WM_RBUTTONDOWN);
-        Mouse(tree, x, y, WM_RBUTTONUP);
+    static void RightClick(HWND window, int x, int y) {
+        Mouse(window, x, y, WM_RBUTTONDOWN);
+        Mouse(window, x, y, WM_RBUTTONUP);
     }
 
     CNavigationArea tree;
@@ -134,7 +134,7 @@ TEST_F(NavigationAreaTest, ShowsStatesFromOutside) {
 }
 
 TEST_F(NavigationAreaTest, OpensItsMenuAtTheEntryUnderTheMouse) {
-    RightClick(30, 5);
+    RightClick(tree, 30, 5);
     PumpMessages();
     EXPECT_EQ(TakeActivated(), L"1 ");
 
@@ -143,7 +143,7 @@ TEST_F(NavigationAreaTest, OpensItsMenuAtTheEntryUnderTheMouse) {
     TakeActivated();
     // The menu's own loop takes the keys.
     const auto choose = [&](UINT direction) {
-        RightClick(190, 290);  // no entry
+        RightClick(tree, 190, 290);  // no entry
         for (const UINT key : {direction, VK_RETURN}) KeyDown(key), KeyUp(key);
         PumpMessages();
     };
@@ -154,6 +154,23 @@ TEST_F(NavigationAreaTest, OpensItsMenuAtTheEntryUnderTheMouse) {
     Press(VK_DOWN);
     Press(VK_DOWN);
     EXPECT_EQ(TakeActivated(), L"2 3 ");
+}
+
+// The page that a right click activates asks something, and the frame closes the control meanwhile.
+TEST_F(NavigationAreaTest, EndsInTheMiddleOfAnActivation) {
+    auto doomed = std::make_unique<CNavigationArea>();
+    doomed->SetController(&controller);
+    doomed->Create(frame);
+    doomed->MoveWindow(200, 0, 200, 300);
+    doomed->AddEntry(7, L"Torque", TVI_ROOT, TVI_LAST);
+    doomed->SetPopupHandler(std::make_unique<CDefaultPopupHandler>(*doomed, controller));
+    controller.onEvent = [&] {
+        doomed->DestroyWindow();
+        doomed.reset();
+    };
+    RightClick(*doomed, 30, 5);
+    PumpMessages();
+    EXPECT_EQ(TakeActivated(), L"7 ");
 }
 
 TEST_F(NavigationAreaTest, AsksForHelpOnTheActiveView) {

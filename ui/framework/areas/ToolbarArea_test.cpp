@@ -58,6 +58,19 @@ TEST_F(ToolbarAreaTest, SaysThatAButtonIsDisabled) {
     EXPECT_EQ(ClickOn(11), Events{L"action 11  status 2"});
 }
 
+TEST_F(ToolbarAreaTest, EndsInTheMiddleOfItsEvent) {
+    auto doomed = std::make_unique<CToolbarArea>();
+    doomed->SetController(&controller);
+    doomed->Create(frame);
+    doomed->AddButtonIcon(10, CSharedIcons::GetIcon(SharedIcon::Device), ToolbarButton::Toggle, L"Tip");
+    controller.onEvent = [&] {
+        doomed->DestroyWindow();
+        doomed.reset();
+    };
+    Click(*doomed, 8, 8);
+    EXPECT_EQ(TakeEvents().size(), 1u);
+}
+
 TEST_F(ToolbarAreaTest, HasNoButtonWithoutAPicture) {
     area.AddButtonIcon(10, nullptr, ToolbarButton::Command, L"Icon");
     area.AddButtonFileBitmap(11, L"C:\\missing.bmp", ToolbarButton::Command, L"File");

@@ -15,7 +15,7 @@ public:
     // Each event as "text 12=5.0", with the control's tag; "(invalid)" behind a value that is not valid.
     std::vector<std::wstring> events;
     std::wstring refusal;           // of values; empty: they are taken
-    std::function<void()> onEvent;  // in the middle of each event
+    std::function<void()> onEvent;  // in the middle of each event and activation
 
     bool editAllowed = true;
     std::wstring activated;  // the views, as "3 5 "
@@ -45,7 +45,10 @@ public:
     }
     void RemoveView(LONG viewId) override { views_.extract(viewId); }
     void RemoveAllViews() override { std::exchange(views_, {}); }
-    void ActivateView(LONG viewId) override { activated += std::to_wstring(viewId) + L" "; }
+    void ActivateView(LONG viewId) override {
+        activated += std::to_wstring(viewId) + L" ";
+        if (onEvent) onEvent();
+    }
     LONG GetActiveViewId() override { return activeViewId; }
     void SetViewState(LONG viewId, const std::wstring& viewData) override {
         if (IApplicationView* const view = FindView(viewId)) view->UpdateFromControlData(viewData);
