@@ -77,28 +77,6 @@ TEST_F(ApplicationViewTest, SendsWhatIsTypedWhenItGoes) {
     EXPECT_EQ(controller.events, std::vector<std::wstring>{L"text A=7"});
 }
 
-TEST_F(ApplicationViewTest, EndsInTheMiddleOfItsOwnEvents) {
-    Add(L"<FdtTextControl tag='A'/>");
-    Add(L"<FdtButtonControl label='Go' actionId='5'/>");
-    controller.onEvent = [&] {
-        controller.RemoveView(12);
-        PumpMessages();
-    };
-    SetFocus(Field());
-    Type(L"7");
-    Press(VK_RETURN);
-    EXPECT_EQ(controller.events, std::vector<std::wstring>{L"text A=7"});
-    EXPECT_EQ(GetWindow(host, GW_CHILD), nullptr);
-
-    // The same by a notification, which goes through the view.
-    auto& next = Make<CGenericApplicationView>(12);
-    next.AddControl(
-        CFdtControlFactory::CreateControl(Element(L"<FdtButtonControl actionId='5'/>"), &next, &controller));
-    Click(GetNextDlgTabItem(next, nullptr, FALSE), 5, 5);
-    EXPECT_EQ(controller.events.back(), L"action 5  status 2");
-    EXPECT_EQ(GetWindow(host, GW_CHILD), nullptr);
-}
-
 TEST_F(ApplicationViewTest, OutlivesItsWindowUntilTheControllerLetsItGo) {
     Add(L"<FdtTextControl tag='A'/>");
     DestroyWindow(host);

@@ -75,6 +75,37 @@ TEST_F(EveryControlTest, StandsBesideTheOthersWithItsWholeText) {
     }
 }
 
+// As when the answer to an edit has the page built anew, or the frame closes it.
+TEST_F(EveryControlTest, EndsInTheMiddleOfItsOwnEvent) {
+    std::vector<std::wstring> events;
+    for (const LONG viewId : {1, 2, 3}) {
+        const std::size_t count = WindowsIn(controller.FindView(viewId)->GetWindowHandle()).size();
+        for (std::size_t i = 0; i < count; ++i) {
+            controller.onEvent = nullptr;
+            controller.events.clear();
+            CLayoutDescriptionParser(controller).Parse(dtm->layout);
+            controller.SetViewState(viewId, dtm->viewData);
+            const HWND view = controller.FindView(viewId)->GetWindowHandle();
+            ShowWindow(view, SW_SHOW);
+            const HWND window = WindowsIn(view)[i];
+            if (!(CWindow(window).GetStyle() & WS_TABSTOP)) continue;
+
+            controller.onEvent = [&] { controller.RemoveView(viewId); };
+            SetFocus(window);
+            Type(L"1");
+            for (const UINT key : {VK_DOWN, VK_SPACE, VK_RETURN}) Press(key);
+            EXPECT_EQ(IsWindow(view), controller.events.empty());
+            events.insert(events.end(), controller.events.begin(), controller.events.end());
+        }
+    }
+    EXPECT_EQ(events,
+              (std::vector<std::wstring>{
+                  L"text 10=150 (invalid)", L"text 11=112.50 (invalid)", L"text 12=287", L"text 13=173",
+                  L"text 15=1900", L"text 20=1 Valve 7", L"text 21=1 V-007", L"choice 30=2", L"choice 32=1",
+                  L"generic 33=2023-02-28", L"bits 34=4", L"bits 34=7", L"bits 34=1",
+                  L"action 44 method_test status 2", L"action 45 open status 2"}));
+}
+
 TEST_F(EveryControlTest, LeavesNothingBehind) {
     const auto handles = [] {
         return std::pair(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS),
