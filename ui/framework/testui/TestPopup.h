@@ -15,9 +15,21 @@ public:
     void OnUpdateUI(LONG, const std::wstring&) override {}
     void SetView(IApplicationView*) override {}
     void SetHostWindow(HWND) override {}
-    void End() override { DestroyWindow(); }
+    // Its window may have gone with the frame's before.
+    void End() override {
+        hasEnded_ = true;
+        if (IsWindow()) {
+            DestroyWindow();
+        } else {
+            delete this;
+        }
+    }
 
 private:
     BOOL ProcessWindowMessage(HWND, UINT, WPARAM, LPARAM, LRESULT&, DWORD) override { return FALSE; }
-    void OnFinalMessage(HWND) override { delete this; }
+    void OnFinalMessage(HWND) override {
+        if (hasEnded_) delete this;
+    }
+
+    bool hasEnded_ = false;
 };
