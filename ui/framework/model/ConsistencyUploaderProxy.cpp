@@ -96,8 +96,10 @@ void CConsistencyUploaderProxy::Finish() {
 }
 
 void CConsistencyUploaderProxy::ShowProgress(const wchar_t* textKey, std::optional<int> percent) {
+    // First, since the DTM is asked for it, and the view may go meanwhile.
+    const std::wstring text = controller_->GetTextResource()->Translate(textKey);
     const auto view = dynamic_cast<CConsistencyView*>(controller_->FindView(CONSISTENCY_VIEW_ID));
     if (!view) return;
-    view->SetStatusText(controller_->GetTextResource()->Translate(textKey));
+    view->SetStatusText(text);
     if (percent) view->SetProgress(*percent);
 }

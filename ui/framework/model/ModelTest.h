@@ -26,6 +26,7 @@ public:
     std::vector<std::wstring> layouts;
     LONG activeViewId = -1;
     bool isToolbarHidden = false;
+    std::function<void()> onTranslate;  // the DTM is asked for each text
 
     // Selects the first entry of a navigation tree.
     void ApplyLayoutDescription(const std::wstring& layout) override {
@@ -65,6 +66,10 @@ public:
         FireEvent(activated);
     }
     LONG GetActiveViewId() override { return activeViewId; }
+    std::wstring Translate(const std::wstring& key) override {
+        if (onTranslate) onTranslate();
+        return key;
+    }
     void SetToolbarHidden(bool hidden) override { isToolbarHidden = hidden; }
 };
 

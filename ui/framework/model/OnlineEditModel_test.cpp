@@ -104,6 +104,13 @@ TEST_F(OnlineEditModelTest, TellsAFailedUploadOnceAndComesBack) {
     EXPECT_EQ(controller.activeViewId, 1);
 }
 
+TEST_F(OnlineEditModelTest, BearsTheEndOfItsViewsWhileTheDtmTranslates) {
+    StartWithChecks();
+    controller.onTranslate = [this] { controller.RemoveAllViews(); };
+    model.OnUpdateUI(UI_NOTIFY_CONSISTENCY_PROGRESS, L"40");
+    EXPECT_FALSE(controller.FindView(CONSISTENCY_VIEW_ID));
+}
+
 TEST_F(OnlineEditModelTest, WritesValuesToTheDevice) {
     Start();
     dtm->calls.clear();
