@@ -6,7 +6,6 @@
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "dtm/core/DTMCoreImpl.h"
-#include "dtm/documents/AuditTrailEvent.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/FdtEnumerations.h"
@@ -180,13 +179,7 @@ bool CDTMCoreImpl::TakeModuleConfiguration(const std::wstring& configuration) {
         throw;
     }
     moduleConfiguration_.SetString(configuration);
-    IAuditService& audit = *deviceModel_->GetAuditService();
-    if (audit.BeginTransaction()) {
-        CAuditTrailEvent event;
-        event.InitFunctionEvent(L"Module configuration is changed");
-        audit.LogEvent(event.GetXML(), false);
-        audit.EndTransaction();
-    }
+    WriteAuditEntry(L"Module configuration is changed");
     StoreChanges();
     return true;
 }
