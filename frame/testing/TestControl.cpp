@@ -1,5 +1,6 @@
 #include "frame/testing/TestControl.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 #include "platform/com/HeldLocks.h"
@@ -8,8 +9,9 @@ HRESULT CTestControl::Init(BSTR invokeId, BSTR, IDtm* dtm, VARIANT_BOOL* result)
     dtm_ = dtm;
     invokeId_ = invokeId;
     VARIANT_BOOL locked = VARIANT_FALSE;
-    dtm_->RegisterActiveXControl(_bstr_t(progId).GetBSTR(), invokeId, this, VARIANT_TRUE, &locked);
-    locked_ = locked == VARIANT_TRUE;
+    dtm_->RegisterActiveXControl(_bstr_t(controlId).GetBSTR(), invokeId, this, ToVariantBool(locksDataSet),
+                                 &locked);
+    locked_ = locksDataSet && locked == VARIANT_TRUE;
     *result = VARIANT_TRUE;
     return S_OK;
 }
@@ -22,9 +24,14 @@ HRESULT CTestControl::PrepareToRelease(VARIANT_BOOL* result) {
     return S_OK;
 }
 
-HRESULT CTestControl::UpdateUI(LONG, VARIANT payload) {
+std::size_t CTestControl::CountUpdates(LONG kind, const std::wstring& text) const {
+    return std::ranges::count(allUpdates, std::pair(kind, text));
+}
+
+HRESULT CTestControl::UpdateUI(LONG kind, VARIANT payload) {
     EXPECT_EQ(GetHeldLocks(), 0) << "the control may call back";
     updates.emplace_back(BstrView(payload.bstrVal));
+    allUpdates.emplace_back(kind, updates.back());
     if (onUpdate) std::exchange(onUpdate, nullptr)();
     return S_OK;
 }

@@ -18,8 +18,13 @@ public:
     HRESULT PrepareToRelease(VARIANT_BOOL* result) override;
     HRESULT UpdateUI(LONG kind, VARIANT payload) override;
 
-    std::function<void()> onUpdate;  // once, in the middle of a notification
-    std::vector<std::wstring> updates;
+    std::size_t CountUpdates(LONG kind, const std::wstring& text) const;
+
+    std::wstring controlId = progId;
+    bool locksDataSet = true;
+    std::function<void()> onUpdate;                         // once, in the middle of a notification
+    std::vector<std::wstring> updates;                      // their texts
+    std::vector<std::pair<LONG, std::wstring>> allUpdates;  // with their kinds
 
 protected:
     ~CTestControl() = default;

@@ -1,0 +1,364 @@
+// What the DTM of the actuators does on its worker, as the frame and the user interfaces see it.
+
+#include <filesystem>
+#include <gmock/gmock.h>
+
+#include "frame/FdtDocuments.h"
+#include "frame/testing/ActuatorDtmHost.h"
+#include "interfaces/PlendorSatellite.h"
+#include "interfaces/Quorvane.h"
+#include "interfaces/UINotifications.h"
+#include "platform/system/File.h"
+
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Pair;
+using testing::SizeIs;
+using Bytes = Actuator::Bytes;
+using Kind = DeviceRequest::Kind;
+
+constexpr LONG offline = 1;
+constexpr LONG online = 2;
+constexpr LONG deadband = 7;     // 0.1 percent in the first byte of record 3
+constexpr int inTheMiddle = 20;  // of a transfer's requests
+constexpr wchar_t calibrate[] = L"method_set_calibrate";
+constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
+constexpr wchar_t datalogger[] = L"PemrithExtract.UICtrl.Upload";
+constexpr wchar_t eeprom[] = L"Simbrel.UICtrl.Upload";
+
+class ActuatorDtmJobs : public testing::Test {
+protected:
+    ActuatorDtmJobs() {
+        actuator.SetType(8);
+        actuator.SetCard("VORT 1.23");
+        actuator.SetRecord(0, 3, Bytes{32});
+        host.channel->onRequest = [this](DeviceRequest& request) {
+            if (request.kind == Kind::Write) writes.push_back(request.index);
+            if (onRequest) onRequest(request);
+        };
+    }
+    void Connect() {
+        ASSERT_TRUE(host.Connect());
+        ASSERT_TRUE(host.WaitForWorker());
+        control->allUpdates.clear();
+        host.ForgetCalls();
+    }
+
+    bool RequestUpload(const wchar_t* id) { return dtm.Ask(&IDtmOnlineParameter::UploadRequest, id, L"FDT"); }
+    bool RequestDownload(const wchar_t* id) {
+        return dtm.Ask(&IDtmOnlineParameter::DownloadRequest, id, L"FDT");
+    }
+    // The invoke ids of the transfers that the frame has heard the end of, each with its success.
+    std::vector<std::wstring> Ends() {
+        std::vector<std::wstring> ends;
+        for (const FrameCall& call : host.Calls()) {
+            if (call.method == L"OnUploadFinished" || call.method == L"OnDownloadFinished")
+                ends.push_back(call.arguments[0] + L" " + call.arguments[1]);
+        }
+        return ends;
+    }
+    std::vector<std::wstring> Errors() {
+        std::vector<std::wstring> errors;
+        for (const FrameCall& call : host.CallsOf(L"OnErrorMessage")) errors.push_back(call.arguments[1]);
+        return errors;
+    }
+
+    std::wstring Value(LONG dataSet) {
+        LONG type = 0;
+        _bstr_t description;
+        dtm.As<IParameterAccess>()->GetParameterDescription(dataSet, deadband, &type,
+                                                            description.GetAddress());
+        const std::wstring text = description.str();
+        const std::size_t begin = text.find(L" value=\"") + 8;
+        return text.substr(begin, text.find(L'"', begin) - begin);
+    }
+    void Edit(const wchar_t* value) {
+        EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, offline, deadband, value), L"");
+    }
+    bool Session(LONG dataSet, LONG code, const wchar_t* text = L"") {
+        return dtm.Ask(&IParameterAccess::ManageEditSession, dataSet, code, text);
+    }
+
+    // The worker waits for its user from now on.
+    void StartMethod() {
+        ASSERT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
+        ASSERT_TRUE(host.RunUntil([&] {
+            return std::ranges::any_of(control->allUpdates, [](const auto& update) {
+                return update.first == UI_NOTIFY_METHOD_PAGE;
+            });
+        }));
+    }
+
+    ActuatorDtmHost host;
+    HostedDtm& dtm = host.dtm;
+    Actuator& actuator = host.channel->actuator;
+    ActuatorDtmHost::Control control = host.Open(1001, harnoth);
+    std::function<void(DeviceRequest&)> onRequest;
+    std::vector<int> writes;
+};
+
+}  // namespace
+
+// --- The connected actuator ---
+
+TEST_F(ActuatorDtmJobs, ChecksTheActuatorWhenItIsConnected) {
+    ASSERT_TRUE(host.Connect());
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(control->allUpdates, Contains(Pair(UI_NOTIFY_IDENTITY_CHECK_START, L"")));
+    EXPECT_THAT(control->allUpdates, Contains(Pair(UI_NOTIFY_IDENTITY_CHECK_END, L"1")));
+    EXPECT_THAT(host.CallsOf(L"OnFunctionChanged"), testing::Not(IsEmpty()));
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), IsEmpty());
+    EXPECT_EQ(host.channel->GetConnectionCount(), 1u);
+
+    ASSERT_TRUE(dtm.ReleaseCommunication());
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+    actuator.SetCard("VORT 1.42");
+    ASSERT_TRUE(host.Connect());
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(control->allUpdates, Contains(Pair(UI_NOTIFY_IDENTITY_CHECK_END, L"2")));
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), SizeIs(1));
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+}
+
+// --- Transfers ---
+
+TEST_F(ActuatorDtmJobs, TellsTheEndOfEachTransferWithItsOwnId) {
+    Connect();
+    EXPECT_TRUE(RequestUpload(L"up"));
+    EXPECT_FALSE(RequestUpload(L"second")) << "one at a time";
+    EXPECT_TRUE(RequestDownload(L"down"));
+    EXPECT_FALSE(RequestDownload(L"second"));
+    bool isNextAccepted = false;
+    host.OnCall(L"OnDownloadFinished", [&](FrameCall&) { isNextAccepted = RequestDownload(L"next"); });
+    ASSERT_TRUE(host.WaitForCall(L"OnDownloadFinished"));
+    host.OnCall(L"OnDownloadFinished", nullptr);
+    EXPECT_TRUE(isNextAccepted);
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(Ends(), ElementsAre(L"up 1", L"down 1", L"next 1"));
+    EXPECT_EQ(Value(offline), L"3.2");
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_UPLOAD_STARTED, L""), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_UPLOAD_FINISHED, L"Success"), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_DOWNLOAD_FINISHED, L"Success"), 2u);
+}
+
+TEST_F(ActuatorDtmJobs, NeverLetsAnUploadOvertakeADownload) {
+    Connect();
+    ASSERT_TRUE(RequestUpload(L"up"));
+    ASSERT_TRUE(host.WaitForWorker());
+    Edit(L"4.1");
+    ASSERT_TRUE(Session(offline, 2));
+    ASSERT_TRUE(host.WaitForWorker());
+
+    StartMethod();
+    ASSERT_TRUE(RequestDownload(L"down"));
+    ASSERT_TRUE(RequestUpload(L"up"));
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
+TEST_F(ActuatorDtmJobs, TellsHowATransferHasFailed) {
+    Connect();
+    ASSERT_TRUE(RequestUpload(L"first"));
+    ASSERT_TRUE(host.WaitForWorker());
+    actuator.SetRecord(0, 3, Bytes{77});
+    const auto cut = [this](Kind kind) {
+        return [this, kind, count = 0](DeviceRequest& request) mutable {
+            if (request.kind == kind && ++count == inTheMiddle) host.channel->SetBusCut(true);
+        };
+    };
+    const struct {
+        const char* failure;
+        bool isUpload;
+        std::function<void(DeviceRequest&)> onRequest;
+        std::size_t errors;
+    } cases[] = {
+        {"the connection is lost during an upload", true, cut(Kind::Read), 2},
+        {"the connection is lost during a download", false, cut(Kind::Write), 1},
+        {"the frame refuses its lock for an upload", true, {}, 2},
+        {"the frame refuses its lock for a download", false, {}, 1},
+    };
+    for (const auto& [failure, isUpload, onFailure, errors] : cases) {
+        SCOPED_TRACE(failure);
+        host.RunUntil([&] { return dtm.lockCount == 0; });
+        host.ForgetCalls();
+        control->allUpdates.clear();
+        onRequest = onFailure;
+        if (!onFailure) host.OnCall(L"LockDataSet", [](FrameCall& call) { call.accepted = false; });
+        ASSERT_TRUE(isUpload ? RequestUpload(L"id") : RequestDownload(L"id"));
+        ASSERT_TRUE(host.WaitForWorker());
+        onRequest = nullptr;
+        host.channel->SetBusCut(false);
+        host.OnCall(L"LockDataSet", nullptr);
+        EXPECT_THAT(Ends(), ElementsAre(L"id 0"));
+        EXPECT_GE(Errors().size(), errors);
+        EXPECT_EQ(control->CountUpdates(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
+                                        L"Error"),
+                  1u);
+        EXPECT_EQ(Value(offline), L"3.2") << "the values from before";
+    }
+    ASSERT_TRUE(RequestDownload(L"again"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{32}) << "everything is written again";
+}
+
+TEST_F(ActuatorDtmJobs, EndsACancelledTransferWithoutTellingTheFrame) {
+    Connect();
+    ASSERT_TRUE(RequestUpload(L"first"));
+    ASSERT_TRUE(host.WaitForWorker());
+    for (const bool isUpload : {true, false}) {
+        SCOPED_TRACE(isUpload);
+        host.ForgetCalls();
+        onRequest = [&, count = 0](DeviceRequest& request) mutable {
+            if (request.kind != (isUpload ? Kind::Read : Kind::Write) || ++count != inTheMiddle) return;
+            EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::CancelAction, L"id"));
+        };
+        ASSERT_TRUE(isUpload ? RequestUpload(L"id") : RequestDownload(L"id"));
+        ASSERT_TRUE(host.WaitForWorker());
+        onRequest = nullptr;
+        EXPECT_THAT(Ends(), IsEmpty());
+        EXPECT_GE(control->CountUpdates(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
+                                        L"Canceled"),
+                  1u);
+        EXPECT_EQ(host.CallsOf(L"OnProgress").back().arguments[3], L"0");
+    }
+    EXPECT_TRUE(RequestUpload(L"next"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(Ends(), ElementsAre(L"next 1"));
+}
+
+// --- Methods ---
+
+TEST_F(ActuatorDtmJobs, RunsAMethodWithItsUser) {
+    Connect();
+    StartMethod();
+    EXPECT_TRUE(
+        dtm.Ask(&IMethodInteraction::SendMethodAnswer, L"<MethodPage><Response clicked='ok'/></MethodPage>"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(writes, SizeIs(1));
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_METHOD_END, L""), 1u);
+
+    EXPECT_FALSE(dtm.Ask(&IMethodInteraction::SendMethodAnswer, L"no XML") && false);
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L"")) << "none runs";
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"unknown"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_METHOD_END, L""), 2u) << "its page waits for the end";
+}
+
+// --- Requests that nobody serves any more ---
+
+TEST_F(ActuatorDtmJobs, TellsTheEndOfWhatAReleaseTakesOutOfTheQueue) {
+    Connect();
+    ASSERT_TRUE(RequestUpload(L"first"));
+    ASSERT_TRUE(host.WaitForWorker());
+    host.ForgetCalls();
+    Edit(L"4.1");
+    const auto dataloggerPage = host.Open(1002, datalogger);
+    const auto eepromPage = host.Open(1004, eeprom);
+    StartMethod();
+    const auto jobs = [&](auto method, auto... arguments) { return dtm.Ask(method, arguments...); };
+    EXPECT_TRUE(jobs(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
+    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::UploadDataloggerRequest, L"C:\\tmp\\a.dfg"));
+    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::ResetDataloggerRequest));
+    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::UploadEepromRequest, L"C:\\tmp\\a.ucf"));
+    EXPECT_TRUE(Session(online, 14, L"<List/>"));
+    EXPECT_TRUE(Session(online, 0));
+    EXPECT_TRUE(Session(offline, 2));
+
+    ASSERT_TRUE(dtm.ReleaseCommunication());
+    EXPECT_TRUE(host.RunUntil([&] { return control->CountUpdates(UI_NOTIFY_METHOD_END, L"") == 2; }));
+    host.RunFor(20);
+    EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_UPLOAD_FAILED, L"C:\\tmp\\a.dfg"), 1u);
+    EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_RESET_FAILED, L""), 1u);
+    EXPECT_EQ(eepromPage->CountUpdates(UI_NOTIFY_EEPROM_UPLOAD_FAILED, L"C:\\tmp\\a.ucf"), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, L""), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_CONSISTENCY_RESULT, L"canceled"), 1u);
+    EXPECT_THAT(writes, IsEmpty());
+    EXPECT_EQ(Value(offline), L"4.1");
+
+    // The user has pressed OK.
+    EXPECT_EQ(dtm.Save(), S_OK);
+    ASSERT_TRUE(dtm.Release());
+    ASSERT_TRUE(dtm.Load());
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
+// --- Datalogger and EEPROM ---
+
+TEST_F(ActuatorDtmJobs, SavesTheDataloggerAndTheEeprom) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ActuatorDtmJobs";
+    std::filesystem::create_directories(folder);
+    const auto path = [&](const char* name) { return L"C:" + (folder / name).wstring(); };
+    const auto dataloggerPage = host.Open(1002, datalogger);
+    const auto eepromPage = host.Open(1004, eeprom);
+    const auto ask = [&](auto method, auto... arguments) { return dtm.Ask(method, arguments...); };
+    using Jobs = ITalvexActuatorDTMAccess;
+
+    EXPECT_FALSE(ask(&Jobs::UploadDataloggerRequest, path("a.dfg"))) << "not connected";
+    EXPECT_FALSE(ask(&Jobs::RequestDefaultEepromFilename));
+    EXPECT_THAT(Errors(), SizeIs(1));
+
+    Connect();
+    EXPECT_FALSE(ask(&Jobs::UploadDataloggerRequest, path("a.txt")));
+    EXPECT_FALSE(ask(&Jobs::UploadEepromRequest, L""));
+    EXPECT_THAT(Errors(), SizeIs(2));
+
+    EXPECT_TRUE(ask(&Jobs::CancelUploadDatalogger)) << "of none";
+    EXPECT_TRUE(ask(&Jobs::RequestDefaultDataloggerFilename));
+    EXPECT_TRUE(ask(&Jobs::UploadDataloggerRequest, path("a.DFG")));
+    EXPECT_TRUE(ask(&Jobs::UploadEepromRequest, path("a.ucf")));
+    EXPECT_TRUE(ask(&Jobs::ResetDataloggerRequest));
+    ASSERT_TRUE(host.WaitForWorker(20000));
+    EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_UPLOAD_DONE, path("a.DFG")), 1u);
+    EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_RESET_DONE, L""), 1u);
+    EXPECT_EQ(eepromPage->CountUpdates(UI_NOTIFY_EEPROM_UPLOAD_DONE, path("a.ucf")), 1u);
+
+    _bstr_t content;
+    VARIANT_BOOL isShown = VARIANT_FALSE;
+    EXPECT_EQ(dtm.As<Jobs>()->ViewEepromFileRequest(_bstr_t(path("a.ucf")).GetBSTR(), content.GetAddress(),
+                                                    &isShown),
+              S_OK);
+    EXPECT_EQ(isShown, VARIANT_TRUE);
+    host.ForgetCalls();
+    EXPECT_EQ(dtm.As<Jobs>()->ViewDataloggerFileRequest(_bstr_t(path("none.dfg")).GetBSTR(),
+                                                        content.GetAddress(), &isShown),
+              S_OK);
+    EXPECT_EQ(isShown, VARIANT_FALSE);
+    EXPECT_THAT(Errors(), ElementsAre(content.str()));
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), SizeIs(1));
+
+    // Cancelled in the middle: the next one is not.
+    onRequest = [&](DeviceRequest& request) {
+        if (request.slot != 2) return;
+        EXPECT_TRUE(ask(&Jobs::CancelUploadDatalogger));
+    };
+    EXPECT_TRUE(ask(&Jobs::UploadDataloggerRequest, path("b.dfg")));
+    ASSERT_TRUE(host.WaitForWorker(20000));
+    onRequest = nullptr;
+    EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_UPLOAD_CANCELLED, path("b.dfg")), 1u);
+    std::filesystem::remove_all(folder);
+}
+
+// --- Documentation ---
+
+TEST_F(ActuatorDtmJobs, DocumentsUnlessTheWorkerMayNeverComeToIt) {
+    const std::wstring functionCall = FunctionCallDocument(2);
+    const auto document = [&] { return dtm.Read(&IDtmDocumentation::GetDocumentation, functionCall); };
+    EXPECT_THAT(document(), HasSubstr(L"DocumentVariable"));
+    EXPECT_EQ(dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(1001)), L"");
+    EXPECT_EQ(dtm.Read(&IDtmDocumentation::GetDocumentation, L"no XML"), L"");
+
+    Connect();
+    EXPECT_THAT(dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(3)),
+                HasSubstr(L"DocumentVariable"));
+    StartMethod();
+    EXPECT_EQ(document(), L"");
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(document(), HasSubstr(L"DocumentVariable"));
+}

@@ -1,0 +1,197 @@
+// A frame that lets go of the DTM of the actuators in the middle of a call: the DTM refuses or does it, and
+// never hangs.
+
+#include <gtest/gtest.h>
+
+#include "frame/FdtDocuments.h"
+#include "frame/testing/ActuatorDtmHost.h"
+#include "interfaces/PlendorSatellite.h"
+#include "platform/com/ClassObject.h"
+#include "platform/system/Clock.h"
+#include "platform/system/Module.h"
+
+namespace {
+
+constexpr LONG offline = 1;
+constexpr LONG deadband = 7;
+constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
+
+// No object of the DTM's module is left.
+bool IsModuleUnused() {
+    const HMODULE module = LoadLibraryW(L"Quorvane.dll");
+    const auto canUnload = reinterpret_cast<HRESULT (*)()>(GetProcAddress(module, "DllCanUnloadNow"));
+    const bool isUnused = canUnload() == S_OK;
+    FreeLibrary(module);
+    return isUnused;
+}
+
+class ActuatorDtmRelease : public testing::Test {
+protected:
+    ActuatorDtmRelease() {
+        host.channel->actuator.SetType(8);
+        host.channel->actuator.SetCard("VORT 1.23");
+    }
+
+    // Everything that a frame can try, whatever state the DTM is in.
+    void TryToRelease() {
+        dtm.preparedToReleaseCommunication = false;
+        if (dtm.Ask(&IDtm::PrepareToReleaseCommunication)) {
+            host.RunUntil([&] { return dtm.preparedToReleaseCommunication; }, 100);
+        }
+        dtm.Ask(&IDtm::ReleaseCommunication);
+        dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(2));
+        if (dtm.Ask(&IDtm::PrepareToRelease)) dtm.Drop();
+    }
+
+    // What a frame does with a DTM from one connection to the next. Steps that a DTM on its way out refuses
+    // are passed over.
+    void WorkWithIt() {
+        host.Connect();
+        host.WaitForWorker();
+        const auto transfer = [&](auto method, const wchar_t* finished) {
+            const std::size_t before = host.CallsOf(finished).size();
+            if (dtm.Ask(method, L"id", L"FDT")) host.WaitForCall(finished, before + 1);
+        };
+        const auto edit = [&](const wchar_t* value) {
+            dtm.Read(&IParameterAccess::SetEngineeringValue, offline, deadband, value);
+        };
+        transfer(&IDtmOnlineParameter::UploadRequest, L"OnUploadFinished");
+        host.channel->onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
+        transfer(&IDtmOnlineParameter::UploadRequest, L"OnUploadFinished");
+        host.channel->onRequest = nullptr;
+        edit(L"4.1");
+        transfer(&IDtmOnlineParameter::DownloadRequest, L"OnDownloadFinished");
+        edit(L"4.2");
+        dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L"");
+        host.WaitForWorker();
+        if (const auto services = dtm.As<IDTMBaseServices>()) {
+            VARIANT_BOOL isTaken = VARIANT_FALSE;
+            services->SetItem(_bstr_t(L"PrintRequest").GetBSTR(), _variant_t(L"2"), &isTaken);
+            host.RunFor(20);
+        }
+        dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(3));
+        dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"method_set_calibrate");
+        host.RunFor(20);
+        dtm.ReleaseCommunication();
+        edit(L"4.3");
+        dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L"");
+    }
+
+    // In the end each DTM can be released as it should be.
+    void ExpectGone() {
+        dtm.ReleaseCommunication();
+        if (dtm.As<IDtm>()) {
+            EXPECT_TRUE(dtm.Release());
+        }
+        control = nullptr;
+        EXPECT_TRUE(host.RunUntil(IsModuleUnused, 2000));
+        EXPECT_EQ(dtm.lockCount, 0);
+    }
+
+    ActuatorDtmHost host;
+    HostedDtm& dtm = host.dtm;
+    ActuatorDtmHost::Control control = host.Open(1001, harnoth);
+};
+
+class ActuatorDtmReleaseInCall : public ActuatorDtmRelease,
+                                 public testing::WithParamInterface<std::tuple<const wchar_t*, int>> {};
+
+}  // namespace
+
+TEST_P(ActuatorDtmReleaseInCall, IsRefusedOrDone) {
+    const auto [method, number] = GetParam();
+    int count = 0;
+    const auto answerDialog = [](FrameCall& call) {
+        call.text =
+            L"<FDT xmlns='x-schema:FDTUserMessageSchema.xml' xmlns:fdt='x-schema:FDTDataTypesSchema.xml'>"
+            L"<FDTUserMessage resultMessage='buttonOk'/></FDT>";
+    };
+    host.OnCall(L"UserDialog", answerDialog);
+    host.OnCall(method, [&](FrameCall& call) {
+        if (++count == number) TryToRelease();
+        if (call.method == L"UserDialog") answerDialog(call);
+    });
+    const DWORD start = GetTickCount();
+    WorkWithIt();
+    WorkWithIt();
+    dtm.Release();
+    host.OnCall(method, nullptr);
+    EXPECT_GE(count, number) << "the call has not come";
+    ExpectGone();
+    EXPECT_LT(GetTickCount() - start, 15000u);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Calls, ActuatorDtmReleaseInCall,
+    testing::Combine(testing::Values(L"OnErrorMessage", L"OnPrint", L"OnProgress", L"OnUploadFinished",
+                                     L"OnDownloadFinished", L"OnFunctionChanged", L"UserDialog",
+                                     L"LockDataSet", L"UnlockDataSet", L"SaveRequest",
+                                     L"CloseActiveXControlRequest", L"OnPreparedToReleaseCommunication"),
+                     testing::Values(1, 2)));
+
+TEST_F(ActuatorDtmRelease, GoesOnWhileTheCommunicationIsReleased) {
+    ASSERT_TRUE(host.Connect());
+    ASSERT_TRUE(host.WaitForWorker());
+    ASSERT_TRUE(dtm.Ask(&IDtmOnlineParameter::UploadRequest, L"up", L"FDT"));
+    EXPECT_TRUE(dtm.Ask(&IDtm::PrepareToReleaseCommunication));
+    EXPECT_TRUE(dtm.Ask(&IDtm::PrepareToReleaseCommunication)) << "which starts nothing";
+    EXPECT_FALSE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"method_set_calibrate"));
+    EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L""));
+    ASSERT_TRUE(host.WaitForCall(L"OnPreparedToReleaseCommunication"));
+    EXPECT_EQ(host.CallsOf(L"OnUploadFinished").at(0).arguments[1], L"1");
+    host.RunFor(50);
+    EXPECT_EQ(host.CallsOf(L"OnPreparedToReleaseCommunication").size(), 1u);
+    EXPECT_TRUE(dtm.Ask(&IDtm::ReleaseCommunication));
+
+    // A frame that does not wait for it gets no new connection before it has ended.
+    ASSERT_TRUE(host.Connect());
+    EXPECT_TRUE(dtm.Ask(&IDtm::PrepareToReleaseCommunication));
+    if (dtm.Ask(&IDtm::ReleaseCommunication)) {
+        EXPECT_FALSE(host.Connect());
+        EXPECT_FALSE(dtm.Ask(&IDtm::PrepareToRelease));
+    }
+    ASSERT_TRUE(host.WaitForCall(L"OnPreparedToReleaseCommunication", 2));
+    dtm.Ask(&IDtm::ReleaseCommunication);
+    ASSERT_TRUE(host.Connect());
+    EXPECT_TRUE(host.WaitForWorker());
+    ExpectGone();
+}
+
+TEST_F(ActuatorDtmRelease, CancelsAMethodThatWaitsForItsUser) {
+    ASSERT_TRUE(host.Connect());
+    for (int i = 0; i < 3; ++i) {
+        dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"method_set_calibrate");
+    }
+    host.RunFor(50);
+    EXPECT_TRUE(dtm.ReleaseCommunication());
+
+    // One that was started without a connection ends with the DTM.
+    EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L""));
+    dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"method_set_calibrate");
+    host.RunFor(50);
+    EXPECT_TRUE(dtm.Release());
+    ExpectGone();
+}
+
+// The worker's call lies below that of another thread, so nothing tells that the wait is in vain.
+TEST_F(ActuatorDtmRelease, GivesUpWaitingForAWorkerThatWaitsForTheFrame) {
+    const std::wstring page = dtm.SystemTag() + L"#2";
+    ASSERT_TRUE(dtm.FindControl(page));
+    dtm.Read(&IParameterAccess::SetEngineeringValue, offline, deadband, L"4.1");
+    bool isRefused = false;
+    host.OnCall(L"CloseActiveXControlRequest", [&](FrameCall& call) {
+        host.OnCall(L"CloseActiveXControlRequest", nullptr);
+        isRefused = !dtm.Ask(&IDtm::PrepareToRelease);
+        call.accepted = false;
+    });
+    host.OnCall(L"LockDataSet", [&](FrameCall&) {
+        host.OnCall(L"LockDataSet", nullptr);
+        dtm.As<IDTMBaseServices>()->CloseRequest(_bstr_t(page).GetBSTR());
+        host.RunUntil([&] { return isRefused; }, 10000);
+    });
+    ASSERT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L""));
+    ASSERT_TRUE(host.RunUntil([&] { return isRefused; }, 10000));
+    EXPECT_TRUE(host.WaitForWorker()) << "the DTM works on";
+    EXPECT_TRUE(dtm.Release());
+    ExpectGone();
+}
