@@ -4,6 +4,7 @@
 #include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IExportService.h"
 #include "DeviceModel/IIdentificationService.h"
+#include "DeviceModel/IUIService.h"
 #include "DeviceModel/ModelTest.h"
 
 namespace {
@@ -169,4 +170,13 @@ TEST_F(DeviceModelBaseTest, NeedsTheDtm) {
     model.ForgetInterfaces();
     EXPECT_EQ(Fail(model, &dtm).GetDescription(), L"m_pBaseLibraryInterfaces is NULL");
     EXPECT_EQ(dtm.errors + notes, L"");
+}
+
+TEST_F(DeviceModelBaseTest, TellsOfAMissingLayoutFile) {
+    TestModel model(dtm);
+    model.Initialize(&dtm, CDeviceModelBase::LayoutFile, L"Offline", L"Online");
+    EXPECT_EQ(dtm.errors, L"Error Loading UI Description! DTM's User Interfaces won't work! ");
+    EXPECT_EQ(model.GetUIService()->GetLayoutDescription(CUserInfo(), L"Online", DATASET_ONLINE),
+              L"<UILayoutDescription />");
+    EXPECT_ANY_THROW(model.GetUIService()->GetLayoutDescription(CUserInfo(), L"Online", 5));
 }

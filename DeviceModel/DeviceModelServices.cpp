@@ -2,6 +2,7 @@
 
 #include "DeviceModel/AuditService.h"
 #include "DeviceModel/DeviceModelBase.h"
+#include "DeviceModel/DirectoryHelper.h"
 #include "DeviceModel/DocumentationService.h"
 #include "DeviceModel/DownloadService.h"
 #include "DeviceModel/IExportService.h"
@@ -13,6 +14,7 @@
 #include "DeviceModel/OnlineConsistencyService.h"
 #include "DeviceModel/PersistenceService.h"
 #include "DeviceModel/SynchroniseService.h"
+#include "DeviceModel/UIService.h"
 #include "DeviceModel/UploadService.h"
 #include "dtm/runtime/CatchLadder.h"
 
@@ -48,7 +50,6 @@ void CDeviceModelBase::Callback_CreateObserveService(const CObserveEnvironment& 
     observeService_ = std::make_unique<CObserveService>(environment);
 }
 
-// Layouts from a file have no service yet.
 void CDeviceModelBase::CreateUIService(LONG uiKind) {
     ConvertFailures([&] {
         if (uiKind == GeneratedMenus) {
@@ -56,6 +57,10 @@ void CDeviceModelBase::CreateUIService(LONG uiKind) {
                                                               operations_.get());
             menuBuilder_ = menuBuilder.get();
             uiService_ = std::move(menuBuilder);
+        } else if (uiKind == LayoutFile) {
+            uiService_ = std::make_unique<CUIService>(
+                parameters_, *commonServices_, *auditService_, operations_.get(),
+                *baseLibraryInterfaces_->GetDTMBase(), CDirectoryHelper::MakeAbsolutePath(layoutFileName_));
         }
         Callback_UIServiceCreated();
         LogInfo(L"UI Service is up and running!");

@@ -7,14 +7,33 @@
 CParameterBase::CParameterBase(LONG kind, const std::wstring& name, IVirtualMemory& memory, LONG id)
     : memory_(memory), name_(name), kind_(kind), id_(id), timeStamp_(GetParameterTime()) {}
 
+std::wstring CParameterBase::GetLabel() {
+    return CopyText(label_);
+}
+
+std::wstring CParameterBase::GetHelp() {
+    return CopyText(help_);
+}
+
 void CParameterBase::SetLabel(const std::wstring& key) {
-    label_ = key;
-    NotifyAttributeChanged();
+    SetText(label_, key);
 }
 
 void CParameterBase::SetHelp(const std::wstring& key) {
-    help_ = key;
+    SetText(help_, key);
+}
+
+void CParameterBase::SetText(std::wstring& text, const std::wstring& key) {
+    {
+        const CParametersLock lock(memory_);
+        text = key;
+    }
     NotifyAttributeChanged();
+}
+
+std::wstring CParameterBase::CopyText(const std::wstring& text) const {
+    const CParametersLock lock(memory_);
+    return text;
 }
 
 void CParameterBase::NotifyAttributeChanged() {

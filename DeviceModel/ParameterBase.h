@@ -47,8 +47,8 @@ public:
     virtual LONG GetKind() { return kind_; }
     virtual std::wstring GetAdditionalDescription() { return L"<AdditionalDescription/>"; }
 
-    std::wstring GetHelp() override { return help_; }
-    std::wstring GetLabel() override { return label_; }
+    std::wstring GetHelp() override;
+    std::wstring GetLabel() override;
 
     const std::wstring& GetName() const { return name_; }
     LONG GetID() const { return id_; }
@@ -63,6 +63,9 @@ public:
     void SetHelp(const std::wstring& key);
 
 protected:
+    // Texts that an updater may set on one thread while a page asks for them on another.
+    void SetText(std::wstring& text, const std::wstring& key);
+    std::wstring CopyText(const std::wstring& text) const;
     void NotifyAttributeChanged();
 
     IVirtualMemory& memory_;

@@ -130,8 +130,11 @@ void CPrimitiveParameter::SetHandling(LONG handling) {
 }
 
 void CPrimitiveParameter::SetUnit(const std::wstring& key) {
-    unit_ = key;
-    NotifyAttributeChanged();
+    SetText(unit_, key);
+}
+
+std::wstring CPrimitiveParameter::GetUnit() {
+    return CopyText(unit_);
 }
 
 void CPrimitiveParameter::SetOptionAndNotify(bool refreshing) {
@@ -140,7 +143,8 @@ void CPrimitiveParameter::SetOptionAndNotify(bool refreshing) {
 }
 
 std::wstring CPrimitiveParameter::GetDisplayUnit() {
-    if (!unit_.empty()) return TranslateText(unit_);
+    const std::wstring unitKey = GetUnit();
+    if (!unitKey.empty()) return TranslateText(unitKey);
     if (!associated_) return {};
     if (auto* unit = dynamic_cast<CEnumParameter*>(associated_)) {
         return TranslateText(unit->GetCurrentValueDescription());

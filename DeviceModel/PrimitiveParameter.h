@@ -68,9 +68,9 @@ public:
     virtual LONG GetValueType() { return valueType_; }
     virtual void AddUpdater(std::unique_ptr<CUpdaterBase> updater);
     virtual void SetValueChecker(std::unique_ptr<IValueChecker> checker);
-    virtual bool OnValueChanged();                    // true: its relations changed something
-    virtual bool OnValueRefreshed();                  // the same
-    virtual std::wstring GetUnit() { return unit_; }  // a text key
+    virtual bool OnValueChanged();    // true: its relations changed something
+    virtual bool OnValueRefreshed();  // the same
+    virtual std::wstring GetUnit();   // a text key
     virtual void ApplyDefaultValue() = 0;
     virtual bool ValidateValue(std::wstring& message);
 

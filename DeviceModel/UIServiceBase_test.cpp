@@ -1,5 +1,8 @@
 #include "DeviceModel/UIServiceBase.h"
 
+#include <atomic>
+#include <thread>
+
 #include "DeviceModel/ModelTest.h"
 #include "DeviceModel/NumericParameter.h"
 #include "DeviceModel/StringParameter.h"
@@ -101,4 +104,23 @@ TEST_F(UIServiceBaseTest, RunsTheMethodsAroundEditing) {
     EXPECT_FALSE(service.ExecutePostEditAction(DATASET_ONLINE, 1));  // method 9 fails
     EXPECT_TRUE(service.ExecutePostEditAction(DATASET_ONLINE, 2));
     EXPECT_FALSE(service.ExecutePostEditAction(DATASET_ONLINE, 99));
+}
+
+TEST_F(UIServiceBaseTest, DescribesWhatAnotherThreadChanges) {
+    CPrimitiveParameter& speed = *online.GetPrimitiveParameter(1);
+    std::atomic<bool> done = false;
+    std::thread worker([&] {
+        for (int i = 0; !done; ++i) {
+            const std::wstring text(i % 2 ? 30 : 5, L'x');
+            speed.SetUnit(text);
+            speed.SetLabel(text);
+            speed.SetHelp(text);
+        }
+    });
+    for (int i = 0; i < 200; ++i) {
+        EXPECT_THAT(service.GetParameterDescription(DATASET_ONLINE, 1), HasSubstr(L"name=\"Speed\""));
+        speed.GetLabel();
+    }
+    done = true;
+    worker.join();
 }
