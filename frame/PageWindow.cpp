@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr SIZE firstSize{740, 640};
+constexpr SIZE firstSize{960, 860};
 constexpr POINT smallestSize{420, 320};
 
 }  // namespace

@@ -1,0 +1,81 @@
+#include "frame/app/ActuatorSession.h"
+
+#include <fstream>
+
+#include "frame/app/AppTest.h"
+#include "platform/system/File.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+class ActuatorSessionTest : public AppTest {
+protected:
+    std::wstring Obstacle(LONG functionId) {
+        for (const auto& function : session->GetFunctions()) {
+            if (function.id == functionId) return function.obstacle;
+        }
+        return L"no such function";
+    }
+};
+
+}  // namespace
+
+TEST_F(ActuatorSessionTest, TellsWhichFunctionsCanBeOpened) {
+    ASSERT_TRUE(session->StartNew());
+    constexpr LONG otherProducts[] = {3, 10, 50, 1002, 1005};
+    for (const LONG id : otherProducts) EXPECT_EQ(Obstacle(id), L"belongs to another product") << id;
+    EXPECT_EQ(Obstacle(1001), L"needs a connection");
+    ASSERT_TRUE(session->Connect());
+    EXPECT_TRUE(Wait([&] { return Obstacle(1001).empty(); }));
+    EXPECT_TRUE(session->IsConnected());
+    EXPECT_FALSE(session->Connect());
+}
+
+TEST_F(ActuatorSessionTest, TransfersOneThingAtATime) {
+    ASSERT_TRUE(session->StartNew());
+    EXPECT_FALSE(session->Request(Transfer::Upload)) << "there is no connection";
+    ASSERT_TRUE(session->Connect());
+    int changes = 0;
+    session->onChange = [&] { ++changes; };
+    ASSERT_TRUE(session->Request(Transfer::Upload));
+    EXPECT_FALSE(session->Request(Transfer::Download));
+    EXPECT_TRUE(Wait([&] { return session->GetTransfer() == Transfer::None; }));
+    EXPECT_TRUE(session->HasTransferSucceeded());
+    EXPECT_GE(changes, 2);
+    EXPECT_TRUE(Run(Transfer::Download));
+
+    session->GetChannel().onRequest = [](DeviceRequest& request) {
+        if (request.kind == DeviceRequest::Kind::Read && request.index == 5) request.errorCode = L"00A0";
+    };
+    EXPECT_FALSE(Run(Transfer::Upload));
+    EXPECT_THAT(messages, Contains("Upload failed"));
+    session->GetChannel().onRequest = nullptr;
+    EXPECT_TRUE(Run(Transfer::Upload));
+
+    ASSERT_TRUE(session->Disconnect());
+    EXPECT_TRUE(Wait([&] { return !session->IsConnected(); }));
+    EXPECT_TRUE(session->Connect());
+}
+
+TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
+    EXPECT_FALSE(session->HasDataSet());
+    EXPECT_FALSE(session->Load());
+    ASSERT_TRUE(session->StartNew());
+    ASSERT_TRUE(session->Connect());
+    ASSERT_TRUE(Run(Transfer::Upload));
+    ASSERT_TRUE(session->Save());
+    EXPECT_FALSE(session->IsModified());
+    EXPECT_TRUE(session->HasDataSet());
+    const std::vector<BYTE> saved = session->GetDtm().dataSet;
+    session->GetDtm().End();
+    session->GetDtm().dataSet.clear();
+    ASSERT_TRUE(session->Load());
+    EXPECT_EQ(session->GetDtm().dataSet, saved);
+
+    std::filesystem::remove_all(nativeFolder);
+    std::ofstream(nativeFolder) << "a file in the folder's place";
+    EXPECT_FALSE(session->Save());
+    EXPECT_THAT(messages.back(), HasSubstr("Not saved"));
+}

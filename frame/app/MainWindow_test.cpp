@@ -1,0 +1,91 @@
+#include "frame/app/MainWindow.h"
+
+#include "frame/app/AppTest.h"
+#include "frame/app/MainWindowTemplate.h"
+#include "platform/window/MessageBox.h"
+
+namespace {
+
+class MainWindowTest : public AppTest {
+protected:
+    MainWindowTest() {
+        SetMessageBoxProvider([this](const MessageBoxQuestion& question) {
+            questions.push_back(question.text);
+            return answer;
+        });
+        EXPECT_TRUE(session->StartNew());
+        window.emplace(*session);
+        EXPECT_TRUE(window->Create(nullptr));
+    }
+    ~MainWindowTest() override {
+        window.reset();
+        SetMessageBoxProvider(nullptr);
+    }
+
+    CWindow Item(int id) const { return window->GetDlgItem(id); }
+    void Click(int id) { window->SendMessage(WM_COMMAND, MAKEWPARAM(id, BN_CLICKED), 0); }
+    // The button of the function with this label.
+    int Function(const std::wstring& label) const {
+        int id = mainwindow::FirstFunction;
+        while (Item(id) && Item(id).GetWindowText() != label) ++id;
+        return id;
+    }
+    bool WaitUntilEnabled(int id) {
+        return Wait([&] { return Item(id).IsWindowEnabled() != FALSE; });
+    }
+
+    std::optional<MainWindow> window;
+    std::vector<std::wstring> questions;
+    int answer = IDNO;
+};
+
+}  // namespace
+
+TEST_F(MainWindowTest, OffersWhatIsPossible) {
+    EXPECT_TRUE(Item(mainwindow::Connect).IsWindowEnabled());
+    EXPECT_FALSE(Item(mainwindow::Upload).IsWindowEnabled());
+    const int control = Function(L"Actuator Control");
+    EXPECT_FALSE(Item(control).IsWindowEnabled());
+    const int online = Function(L"Online Parameters");
+    EXPECT_EQ(Item(online + mainwindow::FirstObstacle - mainwindow::FirstFunction).GetWindowText(),
+              L"belongs to another product");
+
+    Click(mainwindow::Connect);
+    ASSERT_TRUE(WaitUntilEnabled(mainwindow::Upload));
+    EXPECT_TRUE(WaitUntilEnabled(control));
+    EXPECT_FALSE(Item(online).IsWindowEnabled());
+    Click(mainwindow::Upload);
+    EXPECT_TRUE(Wait([&] { return !Item(mainwindow::Disconnect).IsWindowEnabled(); }));
+    EXPECT_TRUE(WaitUntilEnabled(mainwindow::Disconnect));
+    EXPECT_TRUE(session->HasTransferSucceeded());
+    Click(mainwindow::Disconnect);
+    EXPECT_TRUE(WaitUntilEnabled(mainwindow::Connect));
+}
+
+TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
+    window->OpenWhenReady({1000, 1001});
+    Click(mainwindow::Connect);
+    ASSERT_TRUE(Wait([&] { return session->GetDtm().GetControls().size() == 2; }));
+    answer = IDCANCEL;
+    if (session->IsModified()) {
+        window->SendMessage(WM_CLOSE);
+        EXPECT_TRUE(window->IsWindow());
+        EXPECT_EQ(session->GetDtm().GetControls().size(), 2u);
+    }
+    answer = IDNO;
+    EXPECT_TRUE(Wait([&] {
+        window->SendMessage(WM_CLOSE);
+        return !window->IsWindow();
+    }));
+    EXPECT_TRUE(session->GetDtm().GetControls().empty());
+}
+
+TEST_F(MainWindowTest, SwitchesTheSimulatedActuator) {
+    Actuator& actuator = session->GetChannel().actuator;
+    const CWindow second = Item(mainwindow::FirstRelay + 1);
+    second.SendMessage(BM_SETCHECK, BST_CHECKED);
+    Click(mainwindow::FirstRelay + 1);
+    EXPECT_EQ(actuator.Read(0, 29), (Actuator::Bytes{0, 2}));
+    actuator.SetRelay(2, false);
+    EXPECT_TRUE(Wait([&] { return second.SendMessage(BM_GETCHECK) == BST_UNCHECKED; }));
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "frame/app/ActuatorSession.h"
+#include "frame/app/NotificationControl.h"
+#include "frame/app/StepReport.h"
+#include "interfaces/Quorvane.h"
+
+// Takes an actuator's DTM through its work from the connection to the stored data set, as a person would, and
+// reports each step. It ends at the first one that fails.
+class Tour {
+public:
+    Tour(ActuatorSession& session, StepReport& report);
+    ~Tour();
+
+    bool Run();
+    // A picture of every page that can be opened, as "Observe.png" and so on in the session's folder.
+    bool SavePictures();
+
+private:
+    struct Outcome {
+        bool success;
+        std::wstring text;
+    };
+
+    bool Do(const wchar_t* step, const std::function<Outcome()>& work);
+    Outcome Connect();
+    Outcome Upload();
+    Outcome ChangeDeadband();
+    Outcome Download();
+    Outcome SaveDatalogger();
+    Outcome SaveEeprom();
+    Outcome SaveAndReopen();
+    Outcome SavePicture(const DtmFunction& function);
+
+    // What the DTM tells the user interface of this id, from Listen on until StopListening.
+    void Listen(const std::wstring& controlId);
+    void StopListening();
+    bool WaitForNotice(std::initializer_list<LONG> kinds);
+    Outcome SaveFile(const std::wstring& controlId, const wchar_t* extension, LONG done, LONG failed,
+                     LONG cancelled, HRESULT (ITalvexActuatorDTMAccess::*request)(BSTR, VARIANT_BOOL*));
+    bool Disconnect();
+
+    // Of the stored data set.
+    std::wstring ReadAttribute(LONG parameterId, const wchar_t* attribute) const;
+    std::wstring ReadDeadband() const;
+
+    ActuatorSession& session_;
+    StepReport& report_;
+    HostedDtm& dtm_;
+    int reads_ = 0;   // of records, since the step began
+    int writes_ = 0;
+    DWORD lastRequest_ = 0;
+    _com_ptr_t<CComObject<NotificationControl>> control_;
+    std::map<LONG, std::wstring> notices_;  // the last text of each kind
+};
