@@ -7,10 +7,10 @@ namespace {
 class StatusAreaTest : public AreaTest {
 protected:
     StatusAreaTest() {
-        const HWND bar = area.Create(frame);
         area.SetTextProvider(&controller);
         SetWindowSubclass(bar, &Note, 1, reinterpret_cast<std::uintptr_t>(this));
     }
+    ~StatusAreaTest() override { RemoveWindowSubclass(bar, &Note, 1); }
 
     // What a pane shows: the number of its icon, its text and its tip.
     std::wstring Pane(int index) {
@@ -23,6 +23,7 @@ protected:
     }
 
     CStatusArea area;
+    const HWND bar = area.Create(frame);
 
 private:
     struct Shown {
