@@ -69,6 +69,8 @@ TEST_F(ActionAreaTest, SendsTheActionOfItsButton) {
     ::SetFocus(Button(L"Save"));
     Press(VK_RETURN);
     EXPECT_EQ(TakeEvents(), Events{L"action 100  status 2"});
+    Press(VK_F1);
+    EXPECT_EQ(TakeEvents(), Events{L"help 0 0"});
 
     EXPECT_TRUE(area.SetActionText(L"Save & close", 100));
     EXPECT_FALSE(area.SetActionText(L"Nothing", 300));

@@ -174,18 +174,18 @@ TEST_F(NavigationAreaTest, EndsInTheMiddleOfAnActivation) {
 }
 
 TEST_F(NavigationAreaTest, AsksForHelpOnTheActiveView) {
-    const auto help = [&] {
-        const HELPINFO info{.dwContextId = 7};
-        EXPECT_EQ(tree.SendMessage(WM_HELP, 0, reinterpret_cast<LPARAM>(&info)), TRUE);
-        return TakeEvents();
-    };
-    EXPECT_EQ(help(), Events{L"help 0 7"});
+    tree.SetWindowContextHelpId(7);
+    tree.SetFocus();
+    Press(VK_F1);
+    EXPECT_EQ(TakeEvents(), Events{L"help 0 7"});
     TestView view;
     view.id = 3;
     view.SetWindowContextHelpId(1010);
     controller.RegisterView(3, WindowPtr<IApplicationView>(&view));
     controller.activeViewId = 3;
-    EXPECT_EQ(help(), Events{L"help 3 1010"});
+    tree.SetFocus();
+    Press(VK_F1);
+    EXPECT_EQ(TakeEvents(), Events{L"help 3 1010"});
     controller.RemoveAllViews();
 }
 
