@@ -118,7 +118,10 @@ void CUIController::OnDtmNotification(LONG kind, const std::wstring& payload) {
     }
 
     if (windows_) windows_->actionArea.OnUpdateUI(kind, payload);
-    if (editModel_) editModel_->OnUpdateUI(kind, payload);
+    // What it throws keeps nobody else from hearing it.
+    Try([&] {
+        if (editModel_) editModel_->OnUpdateUI(kind, payload);
+    });
     if (windows_) {
         windows_->identificationArea.OnUpdateUI(kind, payload);
         windows_->statusArea.OnUpdateUI(kind, payload);

@@ -132,6 +132,16 @@ TEST_F(HostTest, AStartThatFailsIsToldAndTheControlCloses) {
     EXPECT_FALSE(dtm->HasControls());
 }
 
+TEST_F(HostTest, ANotificationReachesTheStatusBarThoughThePageCannotBeBuilt) {
+    ASSERT_TRUE(Open());
+    dtm->failures[L"GetLayoutDescription"] = L"There is no layout";
+    dtm->calls.clear();
+    EXPECT_EQ(dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1' state='Disconnected'/>"), S_OK);
+    PumpMessages();
+    EXPECT_EQ(Message(), L"There is no layout");
+    EXPECT_THAT(dtm->calls, testing::Contains(L"TranslateText UI_TEXT_1")) << "the state's tip";
+}
+
 TEST_F(HostTest, ClosesAlthoughTheDtmHasGone) {
     ASSERT_TRUE(Open());
     dtm->isGone = true;
