@@ -114,18 +114,21 @@ bool CMethodProxy::OnUpdateUI(LONG kind, const std::wstring& payload) {
 }
 
 void CMethodProxy::ShowPage(const std::wstring& document) {
-    page_ = CGlobalUtilities::LoadXml(document);
-    if (!page_) return;
+    const IXMLDOMDocument2Ptr page = CGlobalUtilities::LoadXml(document);
+    if (!page) return;
     controller_->SetUserLevel(answeringLevel);
-    CGlobalUtilities::SetNodeValue(page_, L"//@viewId", std::to_wstring(METHOD_VIEW_ID));
-    const std::wstring page = page_->Getxml().str();
-    const IXMLDOMNodePtr layout = page_->selectSingleNode(L"//UILayoutDescription");
+    CGlobalUtilities::SetNodeValue(page, L"//@viewId", std::to_wstring(METHOD_VIEW_ID));
+    const std::wstring text = page->Getxml().str();
+    const IXMLDOMNodePtr layout = page->selectSingleNode(L"//UILayoutDescription");
     const std::wstring layoutText = layout ? layout->Getxml().str() : L"";
-    // A page that only tells new values keeps its windows, and with them the focus.
-    const bool isNew = std::exchange(layout_, layoutText) != layoutText;
-    if (isNew) controller_->ApplyLayoutDescription(page);
-    controller_->SetViewState(METHOD_VIEW_ID, page);
-    if (!isNew) return;
+    if (std::exchange(layout_, layoutText) == layoutText) {
+        // It only tells new values. What the user has entered stays, and where the focus is.
+        controller_->SetViewState(METHOD_VIEW_ID, text);
+        return;
+    }
+    page_ = page;
+    controller_->ApplyLayoutDescription(text);
+    controller_->SetViewState(METHOD_VIEW_ID, text);
     controller_->ActivateView(METHOD_VIEW_ID);
     FocusView(METHOD_VIEW_ID);
 }

@@ -12,7 +12,8 @@
 // Runs the DTM's device methods for an edit model. A method talks to the user through pages, which take the
 // place of the view; the rest of the user interface is locked until it ends.
 //
-// The edit model hands every notification and every event to it first, and leaves alone what it takes.
+// The edit model hands every notification and every event to it first, and leaves alone what it takes. The
+// end of a run (UI_NOTIFY_METHOD_END) enables all actions: the model then disables again what does not fit.
 class CMethodProxy {
 public:
     // `owner` gets the notifications that the run has held back. Without IMethodInteraction nothing can be

@@ -108,13 +108,16 @@ TEST_F(MethodProxyTest, ShowsPagesAndSendsTheirAnswers) {
     EXPECT_THAT(model.refreshed, IsEmpty());
 }
 
-TEST_F(MethodProxyTest, KeepsTheWindowsOfAPageThatOnlyTellsNewValues) {
+TEST_F(MethodProxyTest, KeepsAPageThatOnlyTellsNewValues) {
     methods.StartMethod(L"method_observe");
     model.OnUpdateUI(UI_NOTIFY_METHOD_PAGE, Page(L"3 s"));
     IApplicationView* const view = controller.FindView(METHOD_VIEW_ID);
+    Enter(L"12", L"50");
     model.OnUpdateUI(UI_NOTIFY_METHOD_PAGE, Page(L"2 s"));
     EXPECT_EQ(controller.FindView(METHOD_VIEW_ID), view);
     EXPECT_EQ(controller.layouts.size(), 1U);
+    Press(L"ok");
+    EXPECT_THAT(dtm->CallsOf(L"SendMethodAnswer"), ElementsAre(HasSubstr(L"value=\"50\"")));
     model.OnUpdateUI(UI_NOTIFY_METHOD_PAGE, Page(L"Done", L"Result"));
     EXPECT_EQ(controller.layouts.size(), 2U);
 }

@@ -187,6 +187,10 @@ TEST_F(PageTest, AMethodAsksOnItsPagesAndLeavesTheUsersRights) {
         dtm->Notify(UI_NOTIFY_METHOD_PAGE, MethodPage(question));
         PumpMessages();
         Replace(Field(question), question);
+        const HWND field = GetFocus();
+        dtm->Notify(UI_NOTIFY_METHOD_PAGE, MethodPage(question));
+        PumpMessages();
+        EXPECT_EQ(GetFocus(), field) << "a page that counts the seconds comes again and again";
         Click(Find(L"Next"));
         const auto answers = dtm->CallsOf(L"SendMethodAnswer");
         ASSERT_FALSE(answers.empty());
