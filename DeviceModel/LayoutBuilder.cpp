@@ -13,8 +13,8 @@ void CLayoutBuilder::LoadLayoutFile(const std::wstring& path) {
         const IXMLDOMNodeListPtr nodes = file->selectNodes(L"//UILayoutDescription");
         while (const IXMLDOMNodePtr node = nodes->nextNode()) {
             const IXMLDOMNodePtr progId = node->selectSingleNode(L"@progId");
-            layouts.push_back({progId ? std::optional(progId->Gettext().str()) : std::nullopt,
-                               node->Getxml().str()});
+            layouts.push_back(
+                {progId ? std::optional(progId->Gettext().str()) : std::nullopt, node->Getxml().str()});
         }
         layouts_ = std::move(layouts);
     });

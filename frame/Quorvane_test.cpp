@@ -1,6 +1,8 @@
 // The library of the actuators' DTM as a frame uses it: registered, created by its ProgID, and called through
 // its interfaces only.
 
+#include "interfaces/Quorvane.h"
+
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
@@ -10,7 +12,6 @@
 #include "frame/Host.h"
 #include "interfaces/NorvixSatellite.h"
 #include "interfaces/PlendorSatellite.h"
-#include "interfaces/Quorvane.h"
 #include "platform/com/ClassObject.h"
 #include "platform/system/DebugOutput.h"
 #include "platform/system/Module.h"
@@ -70,8 +71,7 @@ std::wstring Select(const std::wstring& text, const std::wstring& query) {
 
 // What its parameter document says about the device: tag, place on the bus, modules and channels.
 std::wstring GetDevice(const HostedDtm& dtm) {
-    const IXMLDOMNodePtr device =
-        SelectNode(dtm.Read(&IDtmParameter::GetParameters, L""), L"//DtmDevice");
+    const IXMLDOMNodePtr device = SelectNode(dtm.Read(&IDtmParameter::GetParameters, L""), L"//DtmDevice");
     return device ? device->Getxml().str() : L"";
 }
 

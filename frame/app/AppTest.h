@@ -28,7 +28,8 @@ protected:
 
     bool Wait(const std::function<bool()>& done) { return host.RunUntil(done, 30000); }
     bool Run(Transfer transfer) {
-        return session->Request(transfer) && Wait([this] { return session->GetTransfer() == Transfer::None; }) &&
+        return session->Request(transfer) &&
+               Wait([this] { return session->GetTransfer() == Transfer::None; }) &&
                session->HasTransferSucceeded();
     }
 

@@ -201,11 +201,10 @@ void MainWindow::MakeFunctionRow(int row) {
     ScreenToClient(&frame);
     const int top = frame.top + DialogUnitsToY(12 + row * rowHeight);
     const auto make = [&](LPCWSTR className, int id, int x, int y, int width, int height, DWORD style) {
-        const HWND control = CreateWindowExW(0, className, L"", WS_CHILD | WS_VISIBLE | style,
-                                             frame.left + DialogUnitsToX(x), top + DialogUnitsToY(y),
-                                             DialogUnitsToX(width), DialogUnitsToY(height), m_hWnd,
-                                             reinterpret_cast<HMENU>(static_cast<std::uintptr_t>(id)),
-                                             AtlAxWinInit(), nullptr);
+        const HWND control = CreateWindowExW(
+            0, className, L"", WS_CHILD | WS_VISIBLE | style, frame.left + DialogUnitsToX(x),
+            top + DialogUnitsToY(y), DialogUnitsToX(width), DialogUnitsToY(height), m_hWnd,
+            reinterpret_cast<HMENU>(static_cast<std::uintptr_t>(id)), AtlAxWinInit(), nullptr);
         SendMessageW(control, WM_SETFONT, reinterpret_cast<WPARAM>(GetStockObject(DEFAULT_GUI_FONT)), FALSE);
     };
     make(L"BUTTON", FirstFunction + row, 8, 0, 104, 15, WS_TABSTOP);
@@ -221,12 +220,13 @@ void MainWindow::ShowConnection() {
                                             {Download, isConnected && isIdle},
                                             {Save, isIdle}};
     for (const auto& [id, isEnabled] : buttons) CWindow(GetDlgItem(id)).EnableWindow(isEnabled);
-    if (isIdle) CWindow(GetDlgItem(TransferText)).SetWindowText(isConnected ? L"Connected" : L"Not connected");
+    if (isIdle)
+        CWindow(GetDlgItem(TransferText)).SetWindowText(isConnected ? L"Connected" : L"Not connected");
 }
 
 void MainWindow::ShowProgress(const ActuatorSession::Progress& progress) {
-    SendMessageW(GetDlgItem(TransferBar), PBM_SETPOS, static_cast<WPARAM>(progress.isShown ? progress.percent : 0),
-                 0);
+    SendMessageW(GetDlgItem(TransferBar), PBM_SETPOS,
+                 static_cast<WPARAM>(progress.isShown ? progress.percent : 0), 0);
     if (progress.isShown) CWindow(GetDlgItem(TransferText)).SetWindowText(progress.title.c_str());
     if (!progress.isShown) AskForRefresh();
 }
@@ -295,5 +295,6 @@ bool MainWindow::IsChecked(int id) const {
 }
 
 void MainWindow::SetChecked(int id, bool checked) {
-    if (IsChecked(id) != checked) SendMessageW(GetDlgItem(id), BM_SETCHECK, checked ? BST_CHECKED : BST_UNCHECKED, 0);
+    if (IsChecked(id) != checked)
+        SendMessageW(GetDlgItem(id), BM_SETCHECK, checked ? BST_CHECKED : BST_UNCHECKED, 0);
 }

@@ -44,8 +44,8 @@ void StepReport::ShowProgress(int percent) {
 void StepReport::End(bool success, const std::wstring& outcome) {
     const std::wstring time = std::to_wstring(GetTickCount() - start_);
     const std::wstring bar = percent_ < 0 || !success ? L"" : Bar(100);
-    Write(step_ + Fill(bar + outcome, outcomeWidth) + std::wstring(time.size() < 6 ? 6 - time.size() : 0, L' ') +
-              time + L" ms",
+    Write(step_ + Fill(bar + outcome, outcomeWidth) +
+              std::wstring(time.size() < 6 ? 6 - time.size() : 0, L' ') + time + L" ms",
           L"\n");
     if (success) return;
     for (const std::wstring& note : notes_) Write(Fill({}, nameWidth) + note, L"\n");

@@ -75,31 +75,34 @@ Tour::Outcome Tour::Connect() {
 }
 
 Tour::Outcome Tour::Upload() {
-    const bool isDone = session_.Request(ActuatorSession::Transfer::Upload) &&
-                        session_.GetHost().RunUntil(
-                            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
-                        session_.HasTransferSucceeded();
+    const bool isDone =
+        session_.Request(ActuatorSession::Transfer::Upload) &&
+        session_.GetHost().RunUntil(
+            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
+        session_.HasTransferSucceeded();
     return {isDone, isDone ? Count(reads_, L"records read") : L"failed"};
 }
 
 Tour::Outcome Tour::ChangeDeadband() {
     const std::wstring before = ReadDeadband();
     const std::wstring value = before == L"6.5 %" ? L"5.0" : L"6.5";
-    const std::wstring refusal = dtm_.Read(&IParameterAccess::SetEngineeringValue, offlineDataSet, deadband, value);
+    const std::wstring refusal =
+        dtm_.Read(&IParameterAccess::SetEngineeringValue, offlineDataSet, deadband, value);
     if (!refusal.empty()) return {false, refusal};
-    const bool isApplied =
-        dtm_.Ask(&IParameterAccess::ManageEditSession, offlineDataSet, applyEdits, L"") &&
-        session_.GetHost().RunUntil([this] { return ReadAttribute(deadband, L"modified") == L"0"; }, patience);
+    const bool isApplied = dtm_.Ask(&IParameterAccess::ManageEditSession, offlineDataSet, applyEdits, L"") &&
+                           session_.GetHost().RunUntil(
+                               [this] { return ReadAttribute(deadband, L"modified") == L"0"; }, patience);
     return {isApplied, isApplied ? L"Deadband " + before + L" -> " + ReadDeadband() : L"not applied"};
 }
 
 Tour::Outcome Tour::Download() {
     const Actuator& actuator = session_.GetChannel().actuator;
     const ULONG before = ToNumber(actuator.Read(0, deadbandRecord));
-    const bool isDone = session_.Request(ActuatorSession::Transfer::Download) &&
-                        session_.GetHost().RunUntil(
-                            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
-                        session_.HasTransferSucceeded();
+    const bool isDone =
+        session_.Request(ActuatorSession::Transfer::Download) &&
+        session_.GetHost().RunUntil(
+            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
+        session_.HasTransferSucceeded();
     const ULONG after = ToNumber(actuator.Read(0, deadbandRecord));
     return {isDone, isDone ? Count(writes_, L"written, record 3: ") + std::to_wstring(before) + L" -> " +
                                  std::to_wstring(after)
@@ -119,7 +122,8 @@ Tour::Outcome Tour::SaveEeprom() {
 }
 
 Tour::Outcome Tour::SaveFile(const std::wstring& controlId, const wchar_t* extension, LONG done, LONG failed,
-                             LONG cancelled, HRESULT (ITalvexActuatorDTMAccess::*request)(BSTR, VARIANT_BOOL*)) {
+                             LONG cancelled,
+                             HRESULT (ITalvexActuatorDTMAccess::*request)(BSTR, VARIANT_BOOL*)) {
     const std::wstring name = session_.GetTag() + extension;
     const std::wstring path = session_.GetPath(name);
     Listen(controlId);
@@ -167,7 +171,9 @@ Tour::Outcome Tour::SavePicture(const DtmFunction& function) {
     const std::wstring name = function.label + L".png";
     const bool isSaved = SaveWindowAsPng(dtm_.FindWindowOfControl(page), session_.GetPath(name));
     const bool isClosed = dtm_.CloseControl(page);
-    return {isSaved && isClosed, !isSaved ? name + L" was not saved" : isClosed ? name : name + L" stayed open"};
+    return {isSaved && isClosed, !isSaved   ? name + L" was not saved"
+                                 : isClosed ? name
+                                            : name + L" stayed open"};
 }
 
 // --- What the DTM tells ---
@@ -192,7 +198,8 @@ void Tour::StopListening() {
 
 bool Tour::WaitForNotice(std::initializer_list<LONG> kinds) {
     return session_.GetHost().RunUntil(
-        [&] { return std::ranges::any_of(kinds, [this](LONG kind) { return notices_.contains(kind); }); }, patience);
+        [&] { return std::ranges::any_of(kinds, [this](LONG kind) { return notices_.contains(kind); }); },
+        patience);
 }
 
 // --- The stored data set ---

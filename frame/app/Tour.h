@@ -51,7 +51,7 @@ private:
     ActuatorSession& session_;
     StepReport& report_;
     HostedDtm& dtm_;
-    int reads_ = 0;   // of records, since the step began
+    int reads_ = 0;  // of records, since the step began
     int writes_ = 0;
     DWORD lastRequest_ = 0;
     _com_ptr_t<CComObject<NotificationControl>> control_;

@@ -32,9 +32,10 @@ TEST_F(TourTest, GoesThroughTheWorkOfADtm) {
     ASSERT_TRUE(session->StartNew());
     const auto [success, text] = Run(false, [](Tour& tour) { return tour.Run(); });
     EXPECT_TRUE(success) << text;
-    EXPECT_THAT(text, AllOf(HasSubstr("identity confirmed"), HasSubstr("Deadband 2.5 % -> 6.5 %"),
-                            HasSubstr("record 3: 25 -> 65"), HasSubstr("Valve 12.dfg"), HasSubstr("Valve 12.ucf"),
-                            HasSubstr("opened again: Deadband 6.5 %"), Not(HasSubstr("\r"))));
+    EXPECT_THAT(text,
+                AllOf(HasSubstr("identity confirmed"), HasSubstr("Deadband 2.5 % -> 6.5 %"),
+                      HasSubstr("record 3: 25 -> 65"), HasSubstr("Valve 12.dfg"), HasSubstr("Valve 12.ucf"),
+                      HasSubstr("opened again: Deadband 6.5 %"), Not(HasSubstr("\r"))));
     EXPECT_TRUE(std::filesystem::exists(nativeFolder + "/Valve 12.ucf"));
 }
 
@@ -43,5 +44,6 @@ TEST_F(TourTest, EndsWithTheMessageOfTheDtmWhenAStepFails) {
     session->GetChannel().actuator.SetCard("other");
     const auto [success, text] = Run(true, [](Tour& tour) { return tour.Run(); });
     EXPECT_FALSE(success);
-    EXPECT_THAT(text, AllOf(HasSubstr("connect"), HasSubstr("Connected actuator: "), Not(HasSubstr("upload"))));
+    EXPECT_THAT(text,
+                AllOf(HasSubstr("connect"), HasSubstr("Connected actuator: "), Not(HasSubstr("upload"))));
 }

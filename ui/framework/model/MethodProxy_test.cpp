@@ -83,6 +83,11 @@ TEST_F(MethodProxyTest, ShowsPagesAndSendsTheirAnswers) {
     EXPECT_EQ(controller.activeViewId, METHOD_VIEW_ID);
     EXPECT_TRUE(controller.FindView(METHOD_VIEW_ID));
     EXPECT_NE(controller.GetUserLevel(), L"observer");
+    EXPECT_THAT(controller.viewData, HasSubstr(L"Open the valve"));
+    EXPECT_TRUE(methods.HasButtons());
+    methods.EnableOk(false);
+    EXPECT_EQ(controller.viewData, L"<ControlData tag='ok' enabled='0'/>");
+
     Enter(L"12", L"50");
     EXPECT_TRUE(isTaken);
     Enter(L"12", L"5000", false);
@@ -114,6 +119,7 @@ TEST_F(MethodProxyTest, KeepsAPageThatOnlyTellsNewValues) {
     IApplicationView* const view = controller.FindView(METHOD_VIEW_ID);
     Enter(L"12", L"50");
     model.OnUpdateUI(UI_NOTIFY_METHOD_PAGE, Page(L"2 s"));
+    EXPECT_THAT(controller.viewData, HasSubstr(L"2 s"));
     EXPECT_EQ(controller.FindView(METHOD_VIEW_ID), view);
     EXPECT_EQ(controller.layouts.size(), 1U);
     Press(L"ok");

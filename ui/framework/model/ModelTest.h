@@ -24,8 +24,8 @@ class ModelTestController : public TestController {
 public:
     IUIEditModel* model = nullptr;
     std::vector<std::wstring> layouts;
-    LONG activeViewId = -1;
     bool isToolbarHidden = false;
+    std::wstring viewData;              // as some view has got it last
     std::function<void()> onTranslate;  // the DTM is asked for each text
 
     // Selects the first entry of a navigation tree.
@@ -65,11 +65,11 @@ public:
         CViewActivatedEvent activated(viewId);
         FireEvent(activated);
     }
-    LONG GetActiveViewId() override { return activeViewId; }
     std::wstring Translate(const std::wstring& key) override {
         if (onTranslate) onTranslate();
         return key;
     }
+    void SetViewState(LONG, const std::wstring& data) override { viewData = data; }
     void SetToolbarHidden(bool hidden) override { isToolbarHidden = hidden; }
 };
 
