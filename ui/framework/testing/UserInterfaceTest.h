@@ -152,11 +152,10 @@ private:
     void ReadTexts() {
         const IXMLDOMDocument2Ptr document =
             CGlobalUtilities::LoadXmlFile(L"C:" SOURCE_FOLDER "/data/NLS/Language.xml");
-        IXMLDOMNodeListPtr items;
-        document->selectNodes(_bstr_t(L"//item").GetBSTR(), &items);
-        for (IXMLDOMNodePtr item; items->nextNode(&item) == S_OK;) {
+        const IXMLDOMNodeListPtr items = document->selectNodes(L"//item");
+        while (const IXMLDOMNodePtr item = items->nextNode()) {
             dtm->texts[CGlobalUtilities::GetNodeValue(item, L"@key")] =
-                CGlobalUtilities::GetNodeValue(item, L"locale/text()");
+                item->selectSingleNode(L"locale")->Gettext().str();
         }
     }
 
