@@ -154,9 +154,11 @@ void CUIController::RemoveView(LONG viewId) {
     const auto removed = views_.extract(viewId);
     if (!removed) return;
     const bool hadFocus = HasFocus(removed.mapped()->GetWindowHandle());
+    const bool wasMarked = removed.mapped()->GetViewState() != ViewState::Normal;
     removed.mapped()->PropagateHostWindow();
     removed.mapped().reset();
     if (hadFocus) focusAfterView_ = GetFocus();
+    if (wasMarked) ActivateNavigationEntry(viewId);  // its entry would keep the mark
 }
 
 void CUIController::RemoveAllViews() {

@@ -14,9 +14,9 @@ std::wstring Read(IXMLDOMNode* element, LPCWSTR query, LPCWSTR otherwise = L"") 
     return CGlobalUtilities::GetNodeValue(element, query, otherwise);
 }
 
-// Before there are windows, which take the sizes.
+// Before there are windows, which take the sizes. What no window can be is out of range.
 void ReadNumbers(CFdtControlBase& control, IXMLDOMNode* element, unsigned attributes) {
-    const auto read = [&](LPCWSTR query) { return CConversions::to_int(Read(element, query, L"-1")); };
+    const auto read = [&](LPCWSTR query) { return CConversions::to_short(Read(element, query, L"-1")); };
     const int smallest = attributes & NoSize ? 0 : 1;
     if (attributes & Width) {
         const int width = read(L"./OverwriteSize/@controlWidth");

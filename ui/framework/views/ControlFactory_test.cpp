@@ -90,6 +90,7 @@ TEST_F(ControlFactoryTest, LeavesNoWindowOfWhatCannotBeRead) {
     controller.SetCustomControlFactory(&customFactory);
     for (const wchar_t* element :
          {L"<FdtTextControl><OverwriteSize controlWidth='wide'/></FdtTextControl>",
+          L"<FdtTextControl><OverwriteSize controlHeight='2147483647'/></FdtTextControl>",
           L"<FdtTextControl stringLength='long'/>", L"<FdtButtonControl groupType='first'/>",
           L"<FdtNumericControl helpContextID='-3'/>", L"<FdtFloatBarControl horizontalBar='across'/>",
           L"<FdtCustomDialogControl tag='seven'/>"}) {

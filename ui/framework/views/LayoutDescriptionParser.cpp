@@ -139,7 +139,7 @@ WindowPtr<CGenericApplicationView> CLayoutDescriptionParser::CreateGenericView(I
         if (width > 0) DefaultLabelWidth = width;
     }
     for (IXMLDOMNodePtr child = element->GetfirstChild(); child; child = child->GetnextSibling()) {
-        LogFailures({}, [&] {
+        LogFailures(controller_.GetProgId(), [&] {
             view->AddControl(CFdtControlFactory::CreateControl(child, view.get(), &controller_));
         });
     }
