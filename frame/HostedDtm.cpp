@@ -128,13 +128,18 @@ std::wstring HostedDtm::OpenControl(const std::wstring& functionCall) {
 
 HostedDtm::Page HostedDtm::CreatePage(const std::wstring& progId, const std::wstring& functionCall,
                                       const std::wstring& invokeId) {
-    if (host_.Offers(progId)) return {.control = host_.Create(progId).GetInterfacePtr(), .window = nullptr};
+    Page page{.control = nullptr, .window = nullptr, .functionId = ReadFunctionId(functionCall)};
+    if (host_.Offers(progId)) {
+        page.control = host_.Create(progId).GetInterfacePtr();
+        return page;
+    }
     const auto functions = GetFunctions();
-    const auto function = std::ranges::find(functions, ReadFunctionId(functionCall), &DtmFunction::id);
-    const auto window = std::make_shared<PageWindow>([this, invokeId] { CloseControl(invokeId); });
+    const auto function = std::ranges::find(functions, page.functionId, &DtmFunction::id);
     const std::wstring title =
         function == functions.end() ? systemTag_ : function->label + L" - " + systemTag_;
-    return {.control = window->CreateControl(progId, title), .window = window};
+    page.window = std::make_shared<PageWindow>([this, invokeId] { CloseControl(invokeId); });
+    page.control = page.window->CreateControl(progId, title);
+    return page;
 }
 
 bool HostedDtm::CloseControl(const std::wstring& invokeId) {
@@ -150,6 +155,11 @@ bool HostedDtm::CloseControl(const std::wstring& invokeId) {
 IDtmActiveXControlPtr HostedDtm::FindControl(const std::wstring& invokeId) const {
     const auto found = pages_.find(invokeId);
     return found == pages_.end() ? nullptr : found->second.control;
+}
+
+bool HostedDtm::IsOpen(LONG functionId) const {
+    return std::ranges::any_of(pages_,
+                               [&](const auto& page) { return page.second.functionId == functionId; });
 }
 
 std::vector<std::wstring> HostedDtm::GetControls() const {

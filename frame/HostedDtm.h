@@ -79,6 +79,7 @@ public:
     // False when the control refuses or is unknown. Its window goes from the message loop.
     bool CloseControl(const std::wstring& invokeId);
     IDtmActiveXControlPtr FindControl(const std::wstring& invokeId) const;
+    bool IsOpen(LONG functionId) const;
     // The invoke ids of those that are open, and the window of one; null when it has none.
     std::vector<std::wstring> GetControls() const;
     HWND FindWindowOfControl(const std::wstring& invokeId) const;
@@ -107,6 +108,7 @@ private:
     struct Page {
         IDtmActiveXControlPtr control;
         std::shared_ptr<PageWindow> window;
+        LONG functionId = 0;
     };
 
     void Create();

@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr SIZE firstSize{960, 860};
+constexpr SIZE firstSize{980, 740};
 constexpr POINT smallestSize{420, 320};
 
 }  // namespace

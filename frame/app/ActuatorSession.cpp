@@ -93,7 +93,7 @@ bool ActuatorSession::Save() {
     const std::wstring path = GetPath(GetTag() + L".dataset");
     const bool isSaved = dtm_.Save() == S_OK &&
                          WriteWholeFile(path, std::string(dtm_.dataSet.begin(), dtm_.dataSet.end())) == 0;
-    Tell(isSaved ? L"Saved as " + path : L"Not saved: " + path);
+    if (!isSaved) Tell(L"The data set could not be saved as " + path);
     TellChange();
     return isSaved;
 }
@@ -157,10 +157,11 @@ std::vector<ActuatorSession::Function> ActuatorSession::GetFunctions() const {
             dtm_.Read(&IDtmActiveXInformation::GetActiveXProgId, FunctionCallDocument(function.id));
         CLSID classId;
         const bool isInstalled = host_.Offers(progId) || SUCCEEDED(CLSIDFromProgID(progId.c_str(), &classId));
-        functions.push_back({function, !isInstalled         ? L"belongs to another product"
-                                       : function.isEnabled ? L""
-                                       : !IsConnected()     ? L"needs a connection"
-                                                            : L"is open, or not for this actuator"});
+        functions.push_back({function, !isInstalled               ? L"belongs to another product"
+                                       : function.isEnabled       ? L""
+                                       : dtm_.IsOpen(function.id) ? L"is open"
+                                       : !IsConnected()           ? L"needs a connection"
+                                                                  : L"not for this actuator"});
     }
     return functions;
 }

@@ -77,5 +77,5 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     std::filesystem::remove_all(nativeFolder);
     std::ofstream(nativeFolder) << "a file in the folder's place";
     EXPECT_FALSE(session->Save());
-    EXPECT_THAT(messages.back(), HasSubstr("Not saved"));
+    EXPECT_THAT(messages.back(), HasSubstr("could not be saved"));
 }

@@ -16,6 +16,7 @@ const ModuleResources resources({.dialogs = dialogs, .pictures = pictures});
 constexpr UINT refresh = WM_APP + 1;
 constexpr UINT actuatorPeriod = 200;  // in milliseconds
 constexpr std::size_t longestList = 500;
+constexpr int titleBar = 40;  // that a window manager may add
 constexpr BYTE outputsRecord = 29;
 constexpr BYTE positionRecord = 33;
 
@@ -139,7 +140,7 @@ LRESULT MainWindow::OnTransfer(WORD, WORD id, HWND, BOOL&) {
 }
 
 LRESULT MainWindow::OnSave(WORD, WORD, HWND, BOOL&) {
-    session_.Save();
+    if (session_.Save()) AddMessage(L"Saved");
     return 0;
 }
 
@@ -182,6 +183,10 @@ LRESULT MainWindow::OnRefresh(UINT, WPARAM, LPARAM, BOOL&) {
 }
 
 void MainWindow::ShowFunctions() {
+    for (const std::wstring& page : session_.GetDtm().GetControls()) {
+        SendMessageW(session_.GetDtm().FindWindowOfControl(page), WM_SETICON, ICON_BIG,
+                     reinterpret_cast<LPARAM>(icon_.get()));
+    }
     functions_ = session_.GetFunctions();
     for (int row = 0; row < std::ssize(functions_); ++row) {
         if (!GetDlgItem(FirstFunction + row)) MakeFunctionRow(row);
@@ -277,17 +282,20 @@ void MainWindow::OpenAwaited() {
         return;
     }
     const std::vector<LONG> ids = std::exchange(awaited_, {});
-    // Beside this window where the screen is wide enough, else as far to the right as it goes.
-    RECT here;
-    GetWindowRect(&here);
-    int right = GetSystemMetrics(SM_CXSCREEN);
-    for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
-        const CWindow page = session_.GetDtm().FindWindowOfControl(session_.Open(*id));
-        RECT place{};
-        page.GetWindowRect(&place);
-        right -= place.right - place.left;
-        CWindow(page).SetWindowPos(nullptr, std::max(0, right), here.top, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
-    }
+    const HWND left = session_.GetDtm().FindWindowOfControl(session_.Open(ids[0]));
+    const HWND right = session_.GetDtm().FindWindowOfControl(session_.Open(ids[1]));
+    RECT place{};
+    ::GetWindowRect(right, &place);
+    // The right one has its own width as far as that leaves enough for the other.
+    const int screen = GetSystemMetrics(SM_CXSCREEN);
+    const int width = std::min(place.right - place.left, screen * 3 / 5);
+    const int height = place.bottom - place.top;
+    ::MoveWindow(right, screen - width, 0, width, height, TRUE);
+    ::MoveWindow(left, 0, 0, std::min(place.right - place.left, screen - width), height, TRUE);
+    // What is below them shows this window.
+    GetWindowRect(&place);
+    const int top = GetSystemMetrics(SM_CYSCREEN) - (place.bottom - place.top) - titleBar;
+    MoveWindow(0, std::max(0, top), place.right - place.left, place.bottom - place.top);
 }
 
 bool MainWindow::IsChecked(int id) const {

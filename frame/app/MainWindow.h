@@ -16,8 +16,8 @@ public:
     explicit MainWindow(ActuatorSession& session);
     ~MainWindow() override;
 
-    // The pages of these functions are opened side by side as soon as the DTM offers them.
-    void OpenWhenReady(std::vector<LONG> functionIds) { awaited_ = std::move(functionIds); }
+    // The pages of these functions are opened side by side as soon as the DTM offers both.
+    void OpenWhenReady(LONG leftFunction, LONG rightFunction) { awaited_ = {leftFunction, rightFunction}; }
 
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
                               DWORD map) override;

@@ -63,7 +63,7 @@ TEST_F(MainWindowTest, OffersWhatIsPossible) {
 }
 
 TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
-    window->OpenWhenReady({1000, 1001});
+    window->OpenWhenReady(1001, 1000);
     Click(mainwindow::Connect);
     ASSERT_TRUE(Wait([&] { return session->GetDtm().GetControls().size() == 2; }));
     answer = IDCANCEL;

@@ -28,7 +28,7 @@ bool ShowWindows(ActuatorSession& session) {
     MainWindow window(session);
     if (!window.Create(nullptr)) return false;
     window.ShowWindow(SW_SHOW);
-    window.OpenWhenReady({actuatorControl, observe});
+    window.OpenWhenReady(actuatorControl, observe);
     if (session.Connect()) session.Request(ActuatorSession::Transfer::Upload);
 
     MSG message;
