@@ -1,7 +1,7 @@
 // The device types that the DTM offers, and what it makes of the one that the frame has chosen.
 
+#include "DeviceModel/CommunicationService.h"
 #include "DeviceModel/DocumentationService.h"
-#include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IOnlineConsistencyService.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/IPersistenceService.h"
@@ -151,6 +151,8 @@ void CDTMCoreImpl::SetupDeviceModelUserInterfaces(CDeviceType& deviceType) {
     for (const wchar_t* target : onlineTargets) {
         model.GetParameters()->GetVirtualMemory(DATASET_ONLINE)->AddNotificationTarget(target);
     }
+    // Pages read the same values again and again, since the actuator moves.
+    dynamic_cast<CCommunicationService&>(*model.GetCommunicationService()).SetCommunicationOptimizer(nullptr);
     model.ObserveActuatorType();
     model.InitializeDataloggerService();
     model.InitializeEepromService();
