@@ -155,18 +155,19 @@ void CFdtActiveXImpl::Detach() {
 // --- notifications ---
 
 HRESULT CFdtActiveXImpl::UpdateUI(LONG kind, const VARIANT& payload) {
-    const bool isDone = LogFailures(progId_, [&] {
+    bool isDone = true;
+    const bool isRead = LogFailures(progId_, [&] {
         Notification notification{kind, _bstr_t(_variant_t(payload)).str()};
         if (queueEnabled_ && (controller_.IsBusy() || !waiting_.empty())) {
             waiting_.push_back(std::move(notification));
         } else {
-            Deliver(notification);
+            isDone = Deliver(notification);
         }
     });
-    return isDone ? S_OK : E_FAIL;
+    return isRead && isDone ? S_OK : E_FAIL;
 }
 
-void CFdtActiveXImpl::Deliver(const Notification& notification) {
+bool CFdtActiveXImpl::Deliver(const Notification& notification) {
     const CBusyGuard busy(controller_);
     if (notification.kind == UI_NOTIFY_DTMINFO) {
         const IXMLDOMDocument2Ptr info = CGlobalUtilities::LoadXml(notification.payload);
@@ -174,7 +175,7 @@ void CFdtActiveXImpl::Deliver(const Notification& notification) {
         if (info && CGlobalUtilities::GetNodeValue(info, L"/DTMInfo/@languageChanged") == L"1")
             RefreshDeviceInfo();
     }
-    controller_.OnDtmNotification(notification.kind, notification.payload);
+    return controller_.OnDtmNotification(notification.kind, notification.payload);
 }
 
 void CFdtActiveXImpl::DeliverOldest() {

@@ -60,7 +60,7 @@ private:
     void Register();
     void Unregister();
     void Detach();  // does every step, whatever the one before did
-    void Deliver(const Notification& notification);
+    bool Deliver(const Notification& notification);
     void DeliverOldest();
 
     CFrameWindows windows_;

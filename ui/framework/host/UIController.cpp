@@ -54,12 +54,14 @@ void CUIController::LeaveBusy() {
     owner_.OnIdle();
 }
 
-void CUIController::Try(const std::function<void()>& work) {
+bool CUIController::Try(const std::function<void()>& work) {
     const CBusyGuard busy(*this);
     try {
         work();
+        return true;
     } catch (...) {
         ShowFailure(GetFailureText());
+        return false;
     }
 }
 
@@ -107,7 +109,7 @@ void CUIController::ActivateNavigationEntry(LONG viewId) {
     });
 }
 
-void CUIController::OnDtmNotification(LONG kind, const std::wstring& payload) {
+bool CUIController::OnDtmNotification(LONG kind, const std::wstring& payload) {
     const CBusyGuard busy(*this);
     const IXMLDOMDocument2Ptr info = kind == UI_NOTIFY_DTMINFO ? CGlobalUtilities::LoadXml(payload) : nullptr;
     if (info) {
@@ -119,7 +121,7 @@ void CUIController::OnDtmNotification(LONG kind, const std::wstring& payload) {
 
     if (windows_) windows_->actionArea.OnUpdateUI(kind, payload);
     // What it throws keeps nobody else from hearing it.
-    Try([&] {
+    const bool isDone = Try([&] {
         if (editModel_) editModel_->OnUpdateUI(kind, payload);
     });
     if (windows_) {
@@ -133,6 +135,7 @@ void CUIController::OnDtmNotification(LONG kind, const std::wstring& payload) {
         view->OnUpdateUI(kind, payload);
     }
     ForEach(popups_, [&](IPopup& popup) { popup.OnUpdateUI(kind, payload); });
+    return isDone;
 }
 
 // --- views and popups ---

@@ -27,12 +27,13 @@ public:
 
     void SetFrameWindows(CFrameWindows* windows) { windows_ = windows; }  // once they are there
     void SetEditModel(IUIEditModel* model) { editModel_ = model; }        // null: there is none any more
-    // What the DTM tells, to the areas, the edit model, the views and the popups.
-    void OnDtmNotification(LONG kind, const std::wstring& payload);
+    // What the DTM tells, to the areas, the edit model, the views and the popups. False when the edit model
+    // has failed, which the user is told.
+    bool OnDtmNotification(LONG kind, const std::wstring& payload);
     // Tells the user why something went wrong, until the next event or view.
     void ShowFailure(const std::wstring& reason);
-    // Does the work while the controller is busy. What it throws is shown that way.
-    void Try(const std::function<void()>& work);
+    // Does the work while the controller is busy. What it throws is shown that way, and the answer false.
+    bool Try(const std::function<void()>& work);
     int GetNavigationWidth(int width) const;  // of this width; -1 is the half
     // Ends views and popups, and forgets the edit model. The control's window is about to go.
     void CloseAll();

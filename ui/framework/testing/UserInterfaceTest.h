@@ -7,9 +7,9 @@
 #include "platform/atl/AxWindow.h"
 #include "platform/com/ClassObject.h"
 #include "platform/window/StaticMessages.h"
-#include "platform/window/TreeViewMessages.h"
 #include "platform/window/WindowTest.h"
 #include "ui/framework/GlobalUtilities.h"
+#include "ui/framework/testing/FindWindows.h"
 #include "ui/framework/testing/TestDtm.h"
 
 // The base of tests that use a user interface as a person does: a host shows the control of its module, and a
@@ -56,15 +56,7 @@ protected:
 
     // --- what is seen ---
 
-    // The visible window below this one with the text; null when there is none.
-    static HWND Find(HWND parent, const std::wstring& text) {
-        for (HWND child = GetWindow(parent, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT)) {
-            if (IsWindowVisible(child) && TextOf(child) == text) return child;
-            if (const HWND found = Find(child, text)) return found;
-        }
-        return nullptr;
-    }
-    HWND Find(const std::wstring& text) const { return Find(frame_, text); }
+    HWND Find(const std::wstring& text) const { return FindText(frame_, text); }
     // The parts of the row with this label.
     HWND Mark(const std::wstring& label) const { return GetWindow(Find(label), GW_HWNDNEXT); }
     HWND Field(const std::wstring& label) const { return GetWindow(Mark(label), GW_HWNDNEXT); }
@@ -72,13 +64,13 @@ protected:
 
     static std::wstring TextOf(HWND window) { return CWindow(window).GetWindowText(); }
 
-    // What a tip says to the person who points at the middle of the window.
-    std::wstring TipOf(HWND window) {
+    // What a tip says to the person who points at the middle of the window, or so far from its left edge.
+    std::wstring TipOf(HWND window, int x = 0) {
         Mouse(frame_, 0, 0, WM_MOUSEMOVE);
         Advance(200);  // the one before goes
         RECT client;
         GetClientRect(window, &client);
-        Mouse(window, client.right / 2, client.bottom / 2, WM_MOUSEMOVE);
+        Mouse(window, x ? x : client.right / 2, client.bottom / 2, WM_MOUSEMOVE);
         PumpMessages();
         Advance(600);
         for (HWND tip = GetWindow(frame_, GW_HWNDFIRST); tip; tip = GetWindow(tip, GW_HWNDNEXT)) {
@@ -157,14 +149,6 @@ private:
             dtm->texts[CGlobalUtilities::GetNodeValue(item, L"@key")] =
                 item->selectSingleNode(L"locale")->Gettext().str();
         }
-    }
-
-    static HWND FindTree(HWND parent) {
-        for (HWND child = GetWindow(parent, GW_CHILD); child; child = GetWindow(child, GW_HWNDNEXT)) {
-            if (SendMessageW(child, TVM_GETNEXTITEM, TVGN_ROOT, 0)) return child;
-            if (const HWND found = FindTree(child)) return found;
-        }
-        return nullptr;
     }
 
     const wchar_t* const progId_;

@@ -1,9 +1,12 @@
 #include "ui/framework/testui/EditModel.h"
 
 #include "platform/com/ComError.h"
+#include "platform/window/MessageBox.h"
 #include "ui/framework/GlobalUtilities.h"
 #include "ui/framework/IActionArea.h"
 #include "ui/framework/INavigationArea.h"
+#include "ui/framework/IToolbarArea.h"
+#include "ui/framework/SharedIcons.h"
 #include "ui/framework/testui/TestPopup.h"
 #include "ui/framework/testui/TestUI.h"
 #include "ui/framework/views/GenericApplicationView.h"
@@ -26,6 +29,10 @@ void CEditModel::Start() {
     }
     auto popup = MakeWindowPtr<CTestPopup>();
     if (popup->Create(controller->GetHostWindow())) controller->RegisterPopup(popupId, std::move(popup));
+    if (IToolbarArea* const toolbar = controller->GetToolbarArea()) {
+        toolbar->AddButtonIcon(ACTION_NAVIGATION, CSharedIcons::GetIcon(SharedIcon::NavigationTree),
+                               ToolbarButton::PressedToggle, L"Navigation tree");
+    }
     Build();
 }
 
@@ -90,14 +97,9 @@ bool CEditModel::OnAction(CActionEvent& event) {
         case ACTION_CLOSE_TEST:
             _com_util_CheckError(GetDtmServices()->CloseRequest(_bstr_t(GetInvokeId()).GetBSTR()));
             break;
+        case ACTION_NAVIGATION: GetController()->SetNavigationHidden(event.status != 0); break;
         case ACTION_METHOD: methods_.StartMethod(event.tag); break;
-        case ACTION_ASK: {
-            LONG answer = 0;
-            _com_util_CheckError(IUserInteractionPtr(GetDtmServices())
-                                     ->AskUserQuestion(2, _bstr_t(L"Test").GetBSTR(),
-                                                       _bstr_t(L"Open it?").GetBSTR(), 4, 6, &answer));
-            break;
-        }
+        case ACTION_ASK: MessageBoxW(GetController()->GetHostWindow(), L"Open it?", L"Test", MB_YESNO); break;
     }
     return true;
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "interfaces/UINotifications.h"
+#include "platform/window/MessageBox.h"
 #include "platform/window/SystemValues.h"
 #include "ui/framework/testui/PageTest.h"
 
@@ -16,12 +17,16 @@ protected:
     // Presses the button that asks the user something, and does `work` while the question is open.
     void Ask(const std::function<void()>& work) {
         Choose(L"Displays");
-        dtm->onCall = [&](const std::wstring& operation) {
-            if (operation == L"AskUserQuestion") work();
-        };
+        int questions = 0;
+        SetMessageBoxProvider([&](const MessageBoxQuestion&) {
+            ++questions;
+            work();
+            return IDYES;
+        });
         TurnWheel(GetParent(Find(L"State")), 5, 5, 20);
         Click(Find(L"Open && close"));
-        dtm->onCall = nullptr;
+        SetMessageBoxProvider(nullptr);
+        EXPECT_EQ(questions, 1);
     }
     static std::wstring UserLevel(const wchar_t* level) {
         return std::wstring(L"<DTMInfo userLevel='") + level + L"'/>";
@@ -152,6 +157,16 @@ TEST_F(HostTest, ClosesAlthoughTheDtmHasGone) {
     Choose(L"Displays");
     EXPECT_NE(Message(), L"");
     EXPECT_TRUE(Close());
+}
+
+TEST_F(HostTest, APageThatCannotBeBuiltAnewIsTold) {
+    ASSERT_TRUE(Open());
+    dtm->failures[L"GetLayoutDescription"] = L"There is no layout";
+    EXPECT_EQ(dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"10"), E_FAIL);
+    EXPECT_EQ(Message(), L"There is no layout");
+    dtm->failures.clear();
+    EXPECT_EQ(dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"10"), S_OK);
+    EXPECT_TRUE(Find(L"Speed"));
 }
 
 // --- several controls, and the module ---

@@ -161,6 +161,26 @@ TEST_F(PageTest, EveryControlSendsWhatIsEntered) {
                                      L"32=1", L"34=7"));
 }
 
+TEST_F(PageTest, ThePageTakesThePlaceOfTheTree) {
+    ASSERT_TRUE(Open());
+    const HWND page = GetParent(Find(L"Speed"));
+    RECT narrow;
+    GetClientRect(page, &narrow);
+    POINT button{10, 83};
+    ClientToScreen(host, &button);
+    const HWND toolbar = WindowFromPoint(button);
+    EXPECT_EQ(TipOf(toolbar, 10), L"Navigation tree");
+    Click(toolbar);
+    EXPECT_FALSE(IsWindowVisible(Tree()));
+    RECT wide;
+    GetClientRect(page, &wide);
+    EXPECT_GT(wide.right, narrow.right + 200);
+    Press(VK_TAB);
+    EXPECT_EQ(GetParent(GetFocus()), page);
+    Click(toolbar);
+    EXPECT_TRUE(IsWindowVisible(Tree()));
+}
+
 // --- a device method ---
 
 std::wstring MethodPage(const std::wstring& label) {
