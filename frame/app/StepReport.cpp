@@ -8,7 +8,7 @@
 namespace {
 
 constexpr std::size_t nameWidth = 11;
-constexpr std::size_t outcomeWidth = 52;
+constexpr std::size_t outcomeWidth = 66;
 constexpr int barWidth = 20;
 
 std::wstring Fill(std::wstring text, std::size_t width) {

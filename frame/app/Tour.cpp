@@ -5,7 +5,6 @@
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/Quorvane.h"
 #include "interfaces/UINotifications.h"
-#include "platform/system/Clock.h"
 #include "platform/system/File.h"
 #include "platform/window/Picture.h"
 #include "platform/xml/Dom.h"
@@ -17,6 +16,9 @@ constexpr DWORD lastWords = 200;
 constexpr LONG offlineDataSet = 1;
 constexpr LONG deadband = 7;
 constexpr BYTE deadbandRecord = 3;
+constexpr BYTE commandRecord = 26;
+constexpr ULONG openCommand = 4;
+constexpr DWORD exposure = 10000;  // of the pictures, in milliseconds
 constexpr LONG applyEdits = 2;
 constexpr wchar_t invokeId[] = L"tour";
 
@@ -35,7 +37,6 @@ Tour::Tour(ActuatorSession& session, StepReport& report)
     session_.GetChannel().onRequest = [this](DeviceRequest& request) {
         if (request.kind == DeviceRequest::Kind::Read) ++reads_;
         if (request.kind == DeviceRequest::Kind::Write) ++writes_;
-        lastRequest_ = GetTickCount();
     };
 }
 
@@ -153,27 +154,35 @@ bool Tour::Disconnect() {
 
 bool Tour::SavePictures() {
     if (!Do(L"connect", [this] { return Connect(); })) return false;
-    bool isDone = true;
-    for (const ActuatorSession::Function& function : session_.GetFunctions()) {
-        if (!function.obstacle.empty()) continue;
-        isDone = Do(L"page", [&] { return SavePicture(function); }) && isDone;
+    const bool areOpen = Do(L"pages", [this] { return OpenPages(); });
+    // The control system opens the valve, so that there is something to see.
+    session_.GetChannel().actuator.Write(0, commandRecord, ToBytes(openCommand, 2));
+    session_.GetHost().RunFor(exposure);
+    bool areSaved = true;
+    for (const Page& page : pages_) {
+        areSaved = Do(L"picture", [&] { return SavePicture(page); }) && areSaved;
     }
-    return isDone;
+    pages_.clear();
+    return areOpen && areSaved;
 }
 
-Tour::Outcome Tour::SavePicture(const DtmFunction& function) {
-    const std::wstring page = session_.Open(function.id);
-    if (page.empty()) return {false, function.label + L" could not be opened"};
-    // It is complete when it has asked the device for nothing more for a while.
-    constexpr DWORD quiet = 500;
-    lastRequest_ = GetTickCount();
-    session_.GetHost().RunUntil([this] { return GetTickCount() - lastRequest_ > quiet; }, patience);
-    const std::wstring name = function.label + L".png";
-    const bool isSaved = SaveWindowAsPng(dtm_.FindWindowOfControl(page), session_.GetPath(name));
-    const bool isClosed = dtm_.CloseControl(page);
+Tour::Outcome Tour::OpenPages() {
+    for (const ActuatorSession::Function& function : session_.GetFunctions()) {
+        if (!function.obstacle.empty()) continue;
+        const std::wstring invokeId = session_.Open(function.id);
+        if (invokeId.empty()) return {false, function.label + L" could not be opened"};
+        pages_.push_back({function.label, invokeId});
+    }
+    return {true, Count(pages_.size(), L"open")};
+}
+
+Tour::Outcome Tour::SavePicture(const Page& page) {
+    const std::wstring name = page.label + L".png";
+    const bool isSaved = SaveWindowAsPng(dtm_.FindWindowOfControl(page.invokeId), session_.GetPath(name));
+    const bool isClosed = dtm_.CloseControl(page.invokeId);
     return {isSaved && isClosed, !isSaved   ? name + L" was not saved"
                                  : isClosed ? name
-                                            : name + L" stayed open"};
+                                            : page.label + L" could not be closed"};
 }
 
 // --- What the DTM tells ---

@@ -17,13 +17,19 @@ public:
     ~Tour();
 
     bool Run();
-    // A picture of every page that can be opened, as "Observe.png" and so on in the session's folder.
+    // A picture of every page that can be opened, as "Observe.png" and so on in the session's folder, while
+    // the valve moves.
     bool SavePictures();
 
 private:
     struct Outcome {
         bool success;
         std::wstring text;
+    };
+
+    struct Page {
+        std::wstring label;
+        std::wstring invokeId;
     };
 
     bool Do(const wchar_t* step, const std::function<Outcome()>& work);
@@ -34,7 +40,8 @@ private:
     Outcome SaveDatalogger();
     Outcome SaveEeprom();
     Outcome SaveAndReopen();
-    Outcome SavePicture(const DtmFunction& function);
+    Outcome OpenPages();
+    Outcome SavePicture(const Page& page);
 
     // What the DTM tells the user interface of this id, from Listen on until StopListening.
     void Listen(const std::wstring& controlId);
@@ -53,7 +60,7 @@ private:
     HostedDtm& dtm_;
     int reads_ = 0;  // of records, since the step began
     int writes_ = 0;
-    DWORD lastRequest_ = 0;
     _com_ptr_t<CComObject<NotificationControl>> control_;
+    std::vector<Page> pages_;               // that are open
     std::map<LONG, std::wstring> notices_;  // the last text of each kind
 };
