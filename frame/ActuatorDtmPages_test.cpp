@@ -55,9 +55,9 @@ protected:
         return dtm.Ask(&IParameterAccess::ManageEditSession, context, code, text);
     }
     void Read(const wchar_t* requester, LONG id, VARIANT_BOOL front = VARIANT_FALSE) {
-        EXPECT_EQ(dtm.As<IParameterAccess>()->RequestParameterRead(online, _bstr_t(requester).GetBSTR(), id,
-                                                                   front),
-                  S_OK);
+        EXPECT_EQ(
+            dtm.As<IParameterAccess>()->RequestParameterRead(online, _bstr_t(requester).GetBSTR(), id, front),
+            S_OK);
     }
     void WriteList(const wchar_t* requester, const wchar_t* text) {
         EXPECT_EQ(dtm.As<IEnhancedDTMAccess>()->RequestWriteParameterList(
@@ -191,7 +191,8 @@ TEST_F(ActuatorDtmPages, DoesWhatEachCodeMeansInEachContext) {
         {14, L"", L"accepted failed", L"accepted", L"accepted failed"},
         {77, list, L"accepted write done", L"accepted", L"accepted"},
         {77, L"", L"accepted", L"accepted", L"accepted"},
-        {1, L"CancelConsistencyUpload", L"refused", L"refused", L"refused"},  // last, since it forgets the check
+        {1, L"CancelConsistencyUpload", L"refused", L"refused",
+         L"refused"},  // last, since it forgets the check
     };
     Connect();
     for (const bool isConnected : {true, false}) {

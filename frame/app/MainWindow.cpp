@@ -238,6 +238,7 @@ void MainWindow::ShowProgress(const ActuatorSession::Progress& progress) {
 
 LRESULT MainWindow::OnTimer(UINT, WPARAM, LPARAM, BOOL&) {
     ShowActuator();
+    session_.GetHost().ForgetCalls();  // which it keeps for tests
     return 0;
 }
 

@@ -75,9 +75,11 @@ void CLayoutDescriptionParser::Parse(const std::wstring& layout) {
     if (item) SelectEntry(tree, item);
 }
 
-// Which shows its view.
+// Which shows its view. A person who is at work in another window keeps the focus there.
 void CLayoutDescriptionParser::SelectEntry(HWND tree, HTREEITEM item) {
     SendMessageW(tree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(item));
+    const HWND focus = GetFocus();
+    if (focus && GetAncestor(focus, GA_ROOT) != GetAncestor(tree, GA_ROOT)) return;
     if (!controller_.IsNavigationHidden()) {
         SetFocus(tree);
     } else if (IApplicationView* const view = controller_.FindView(controller_.GetActiveViewId())) {

@@ -131,4 +131,15 @@ TEST_F(LayoutParserTest, GivesTheFocusToThePageWhenThereIsNoTree) {
     EXPECT_EQ(GetFocus(), GetNextDlgTabItem(page, nullptr, FALSE));
 }
 
+// Pages take a new layout when the DTM is connected, whatever a person does meanwhile.
+TEST_F(LayoutParserTest, LeavesTheFocusInAnotherWindow) {
+    const TestWindow other({.rect = {0, 0, 50, 50}});
+    SetFocus(other);
+    Parse(entries);
+    EXPECT_EQ(GetFocus(), other);
+    SetFocus(frame);
+    Parse(entries);
+    EXPECT_EQ(GetFocus(), navigation);
+}
+
 }  // namespace
