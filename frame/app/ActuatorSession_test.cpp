@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "frame/app/AppTest.h"
+#include "interfaces/PlendorSatellite.h"
 #include "platform/system/File.h"
 
 using testing::Contains;
@@ -78,4 +79,16 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     std::ofstream(nativeFolder) << "a file in the folder's place";
     EXPECT_FALSE(session->Save());
     EXPECT_THAT(messages.back(), HasSubstr("could not be saved"));
+}
+
+TEST_F(ActuatorSessionTest, SavesTheDocumentationWhenTheDtmWantsItPrinted) {
+    constexpr LONG offlineDataSet = 1;
+    constexpr LONG print = 8;
+    ASSERT_TRUE(session->StartNew());
+    EXPECT_TRUE(session->GetDtm().Ask(&IParameterAccess::ManageEditSession, offlineDataSet, print, L"2"));
+    EXPECT_TRUE(Wait([&] { return !messages.empty(); }));
+    EXPECT_THAT(messages.back(), HasSubstr("Documentation saved as"));
+    std::string document;
+    ASSERT_EQ(ReadWholeFile(session->GetPath(L"Valve 12 documentation 2.xml"), document), 0u);
+    EXPECT_THAT(document, HasSubstr("Deadband"));
 }

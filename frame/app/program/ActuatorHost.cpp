@@ -23,13 +23,18 @@ constexpr wchar_t tag[] = L"Valve 12";
 constexpr LONG observe = 1000;
 constexpr LONG actuatorControl = 1001;
 
-bool ShowWindows(ActuatorSession& session) {
+void Complain(const std::wstring& text) {
+    std::fputs(ToUtf8(text + L"\n").c_str(), stderr);
+}
+
+bool ShowWindows(ActuatorSession& session, bool isNew) {
     SetCurrentProcessExplicitAppUserModelID(L"Actuator Host");
     MainWindow window(session);
     if (!window.Create(nullptr)) return false;
     window.ShowWindow(SW_SHOW);
     window.OpenWhenReady(actuatorControl, observe);
-    if (session.Connect()) session.Request(ActuatorSession::Transfer::Upload);
+    // A stored data set may have changes that the actuator does not know yet.
+    if (session.Connect() && isNew) session.Request(ActuatorSession::Transfer::Upload);
 
     MSG message;
     while (window.IsWindow() && GetMessageW(&message, nullptr, 0, 0) > 0) {
@@ -50,13 +55,15 @@ bool TellSteps(ActuatorSession& session) {
 bool Run(const std::wstring& folder) {
     const bool hasDisplay = ConnectToDisplay();
     Host host;
-    for (const std::wstring& module : InstallModules()) {
-        std::fputs(ToUtf8(module + L" is not installed\n").c_str(), stderr);
-    }
+    for (const std::wstring& module : InstallModules()) Complain(module + L" is not installed.");
     ActuatorSession session(host, dtmCoreProgId, tag, folder);
-    const bool isStarted = hasDisplay && session.HasDataSet() ? session.Load() : session.StartNew();
-    if (!isStarted) std::fputs("The DTM could not be started.\n", stderr);
-    const bool isDone = isStarted && (hasDisplay ? ShowWindows(session) : TellSteps(session));
+    session.onMessage = Complain;
+    const bool isNew = !hasDisplay || !session.HasDataSet();
+    bool isDone = isNew ? session.StartNew() : session.Load();
+    if (isDone)
+        isDone = hasDisplay ? ShowWindows(session, isNew) : TellSteps(session);
+    else
+        Complain(L"The DTM could not be started with the data set in " + folder);
     session.GetDtm().End();
     return isDone;
 }
@@ -69,7 +76,7 @@ int main(int count, char** arguments) {
             count > 1 ? FromNativePath(arguments[1]) : GetApplicationDataFolder() + L"\\Actuator Host";
         return Run(folder) ? 0 : 1;
     } catch (const _com_error& error) {
-        std::fputs(ToUtf8(std::wstring(error.ErrorMessage()) + L"\n").c_str(), stderr);
+        Complain(error.ErrorMessage().str());
         return 1;
     }
 }
