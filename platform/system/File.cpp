@@ -133,13 +133,15 @@ DWORD GetVersion() {
 }
 
 DWORD ReadWholeFile(const std::wstring& path, std::string& bytes) {
-    constexpr DWORD step = 1 << 16;
-
     bytes.clear();
     const HANDLE file = CreateFileW(path.c_str(), GENERIC_READ, FILE_SHARE_READ | FILE_SHARE_WRITE, nullptr,
                                     OPEN_EXISTING, 0, nullptr);
     if (file == INVALID_HANDLE_VALUE) return GetLastError();
     const std::unique_ptr<void, decltype(&CloseHandle)> closer(file, CloseHandle);
+    constexpr DWORD largestStep = 1 << 16;
+    DWORD high = 0;
+    const DWORD low = GetFileSize(file, &high);
+    const DWORD step = high == 0 && low < largestStep ? low + 1 : largestStep;  // most files are small
     DWORD read = 0;
     do {
         const std::size_t size = bytes.size();
