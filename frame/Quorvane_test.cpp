@@ -269,6 +269,22 @@ TEST_F(Quorvane, TellsHowItsDevicesAreRecognisedOnTheBus) {
     EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
 }
 
+TEST_F(Quorvane, KeepsWhatThePagesApply) {
+    HostedDtm& dtm = AddDtm(plain);
+    constexpr LONG deadband = 7;
+    const auto getDeadband = [&] {
+        return Select(dtm.Read(&IParameterAccess::GetViewData, 1,
+                               L"<ListOfControls><Control tag='7'/></ListOfControls>"),
+                      L"//@value");
+    };
+    ASSERT_NE(getDeadband(), L"6.5");
+    EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, 1, deadband, L"6.5"), L"");
+    ASSERT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, 1, 2, L""));
+    ASSERT_TRUE(dtm.Release());  // carries out what is accepted
+    ASSERT_TRUE(dtm.Load());
+    EXPECT_EQ(getDeadband(), L"6.5");
+}
+
 TEST_F(Quorvane, OffersWhatTheActuatorHas) {
     HostedDtm& dtm = AddDtm(plain);
     std::wstring functions;
