@@ -73,6 +73,7 @@ protected:
         dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"method_set_calibrate");
         host.RunFor(20);
         dtm.ReleaseCommunication();
+        dtm.Ask(&IMethodInteraction::CancelMethod, L"");  // it may run without a connection, too
         edit(L"4.3");
         dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L"");
     }
@@ -93,8 +94,10 @@ protected:
     ActuatorDtmHost::Control control = host.Open(1001, harnoth);
 };
 
-class ActuatorDtmReleaseInCall : public ActuatorDtmRelease,
-                                 public testing::WithParamInterface<std::tuple<const wchar_t*, int>> {};
+// Which call, and the how many-th of the session; 0 for each one.
+using Moment = std::pair<const wchar_t*, int>;
+
+class ActuatorDtmReleaseInCall : public ActuatorDtmRelease, public testing::WithParamInterface<Moment> {};
 
 }  // namespace
 
@@ -108,7 +111,8 @@ TEST_P(ActuatorDtmReleaseInCall, IsRefusedOrDone) {
     };
     host.OnCall(L"UserDialog", answerDialog);
     host.OnCall(method, [&](FrameCall& call) {
-        if (++count == number) TryToRelease();
+        ++count;
+        if (number == 0 || count == number) TryToRelease();
         if (call.method == L"UserDialog") answerDialog(call);
     });
     const DWORD start = GetTickCount();
@@ -123,11 +127,17 @@ TEST_P(ActuatorDtmReleaseInCall, IsRefusedOrDone) {
 
 INSTANTIATE_TEST_SUITE_P(
     Calls, ActuatorDtmReleaseInCall,
-    testing::Combine(testing::Values(L"OnErrorMessage", L"OnPrint", L"OnProgress", L"OnUploadFinished",
-                                     L"OnDownloadFinished", L"OnFunctionChanged", L"UserDialog",
-                                     L"LockDataSet", L"UnlockDataSet", L"SaveRequest",
-                                     L"CloseActiveXControlRequest", L"OnPreparedToReleaseCommunication"),
-                     testing::Values(1, 2)));
+    testing::Values(Moment{L"OnErrorMessage", 0}, Moment{L"OnErrorMessage", 1}, Moment{L"OnErrorMessage", 5},
+                    Moment{L"OnPrint", 1}, Moment{L"OnPrint", 2}, Moment{L"OnProgress", 1},
+                    Moment{L"OnProgress", 50}, Moment{L"OnProgress", 150}, Moment{L"OnUploadFinished", 1},
+                    Moment{L"OnUploadFinished", 2}, Moment{L"OnDownloadFinished", 1},
+                    Moment{L"OnFunctionChanged", 1}, Moment{L"OnFunctionChanged", 2},
+                    Moment{L"OnFunctionChanged", 4}, Moment{L"UserDialog", 1}, Moment{L"UserDialog", 2},
+                    Moment{L"LockDataSet", 0}, Moment{L"LockDataSet", 3}, Moment{L"LockDataSet", 5},
+                    Moment{L"UnlockDataSet", 1}, Moment{L"UnlockDataSet", 4}, Moment{L"SaveRequest", 0},
+                    Moment{L"SaveRequest", 3}, Moment{L"SaveRequest", 5},
+                    Moment{L"CloseActiveXControlRequest", 1}, Moment{L"OnPreparedToReleaseCommunication", 1},
+                    Moment{L"OnPreparedToReleaseCommunication", 2}));
 
 TEST_F(ActuatorDtmRelease, GoesOnWhileTheCommunicationIsReleased) {
     ASSERT_TRUE(host.Connect());

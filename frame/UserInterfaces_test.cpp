@@ -72,7 +72,7 @@ TEST_F(UserInterfaces, HoldUpNobodyWhileOneUnregisters) {
         std::this_thread::sleep_for(std::chrono::milliseconds(150));  // longer than the other one waits
     };
     manager.NotifyAll(1, L"begin");
-    while (!manager.IsDelivering()) std::this_thread::yield();
+    while (!manager.GetPresentNotification()) std::this_thread::yield();
     ASSERT_TRUE(hosted.CloseControl(first));
     EXPECT_TRUE(finished);
     host.RunUntil([&] { return host.control->updates.size() == 3; }, 1000);

@@ -193,8 +193,11 @@ HRESULT CDTMBase::_PrepareToRelease(VARIANT_BOOL* result) {
 
 bool CDTMBase::BecomeZombie() {
     const RaisedFlag releasing(releasing_);
-    // A control that is being told something waits for this thread, and the release would wait for it.
-    if (!PumpUntil([&] { return !GetUIManager()->IsDelivering(); }, patience)) {
+    // A control that is being told something waits for this thread, and the release would wait for it. When
+    // it has been told, the next one does not lie below this call.
+    const ULONG present = GetUIManager()->GetPresentNotification();
+    const auto isTold = [&] { return present == 0 || GetUIManager()->GetPresentNotification() != present; };
+    if (!PumpUntil(isTold, patience)) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
     }
     const DataSetRelease release(*GetPersistenceManager());  // the callback waits for a worker that may lock

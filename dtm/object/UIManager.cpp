@@ -158,9 +158,9 @@ void CUIManager::Deliver(const Notification& notification) {
     const IUpdateUIPtr control = GetGIT().GetInterface<IDtmActiveXControl>(notification.cookie);
     if (!control) return;
     const _variant_t payload(_bstr_t(notification.payload));
-    delivering_ = true;
+    present_ = ++lastNumber_;
     control->UpdateUI(notification.kind, payload);  // its answer does not matter
-    delivering_ = false;
+    present_ = 0;
 }
 
 // Those of one control, or of all of them.

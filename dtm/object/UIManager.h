@@ -42,8 +42,9 @@ public:
     // From any thread. Queued; the caller does not wait.
     virtual void NotifyControl(const std::wstring& controlKey, LONG kind, const std::wstring& payload);
     void NotifyAll(LONG kind, const std::wstring& payload);
-    // A control is being told something at this moment; that is a call into the frame's thread.
-    bool IsDelivering() const { return delivering_; }
+    // The number of the notification that a control is being told at this moment, which is a call into the
+    // frame's thread; 0 between them.
+    ULONG GetPresentNotification() const { return present_; }
 
     // Asks the frame to close all controls and waits a moment for them to go.
     void CloseAll();
@@ -80,6 +81,7 @@ private:
     bool shutDown_ = false;
     std::function<void(const std::wstring&)> controlClosed_;
 
-    std::atomic<bool> delivering_ = false;
+    std::atomic<ULONG> present_ = 0;
+    ULONG lastNumber_ = 0;  // of the notifications' thread alone
     Threading::CWorkerQueue<Notification> notifications_;
 };
