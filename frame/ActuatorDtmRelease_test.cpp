@@ -78,12 +78,11 @@ protected:
         dtm.Ask(&IParameterAccess::ManageEditSession, offline, 2, L"");
     }
 
-    // In the end each DTM can be released as it should be.
+    // In the end each DTM can be released as it should be, as soon as it is done with what it was asked for
+    // before.
     void ExpectGone() {
         dtm.ReleaseCommunication();
-        if (dtm.As<IDtm>()) {
-            EXPECT_TRUE(dtm.Release());
-        }
+        EXPECT_TRUE(host.RunUntil([&] { return !dtm.As<IDtm>() || dtm.Release(); }));
         control = nullptr;
         EXPECT_TRUE(host.RunUntil(IsModuleUnused, 2000));
         EXPECT_EQ(dtm.lockCount, 0);
