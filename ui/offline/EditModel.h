@@ -1,0 +1,59 @@
+#pragma once
+
+#include <deque>
+
+#include "ui/framework/model/EditModelBase.h"
+#include "ui/framework/model/MethodProxy.h"
+#include "ui/framework/views/CustomControlFactory.h"
+
+// Edits the stored data set in the pages that the DTM describes. What is entered stands in the DTM at once,
+// but belongs to the data set only when it is applied.
+class CEditModel : public CEditModelBase {
+public:
+    void Start() override;
+    void ReleaseDtm() override;
+    void OnUpdateUI(LONG kind, const std::wstring& payload) override;
+    bool HandleEvent(CUIEventBase& event) override;
+    void OnViewStateChanged(LONG) override { EnableButtons(); }
+    bool CanClose() override;
+
+private:
+    class CButtonsGuard;
+
+    bool OnAction(CActionEvent& event) override;
+    bool OnViewRequest(CViewRequestEvent& event) override;
+    bool OnViewActivated(CViewActivatedEvent& event) override;
+    bool OnValueSet(CValueEvent& event) override;
+
+    // --- what stands around the pages ---
+
+    void BuildFrame();  // anew in another language
+    void BuildActions();
+    void BuildToolbar();
+    // Decides alone which buttons can be used.
+    void EnableButtons();
+
+    // --- the pages ---
+
+    void BuildPages();
+    void RefreshView(LONG viewId);  // its values
+    void TrimViews();               // when there are too many
+    bool IsViewLimitReached() const;
+    bool IsRecentView(LONG viewId) const;
+
+    // --- the edits ---
+
+    bool Apply();    // false when the DTM does not: it has been told
+    bool Discard();  // likewise
+    bool EndEdits(LONG code, const wchar_t* refusal);
+    void Close();
+    void ShowMessage(const wchar_t* key);
+    bool Confirm(const wchar_t* key);
+
+    CMethodProxy methods_;
+    CCustomControlFactory controls_;
+    std::deque<LONG> recentViews_;  // every activation, the last one first
+    bool isModified_ = false;       // there are edits that have not been applied
+    bool isDownloading_ = false;
+    bool isUploading_ = false;
+};

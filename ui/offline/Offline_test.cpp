@@ -1,0 +1,300 @@
+#include <gmock/gmock.h>
+
+#include "interfaces/UINotifications.h"
+#include "platform/window/SystemValues.h"
+#include "platform/window/ToolbarMessages.h"
+#include "ui/framework/testing/UserInterfaceTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+constexpr LONG navigationButton = 10;
+constexpr LONG printButton = 11;
+constexpr LONG yes = 6;
+constexpr LONG no = 7;
+
+class Offline : public UserInterfaceTest {
+protected:
+    Offline()
+        : UserInterfaceTest(dravikUI, L"Dravik.dll",
+                            L"C:" SOURCE_FOLDER "/ui/framework/testing/EveryControl.xml") {
+        // Its values are all valid.
+        Change(dtm->viewData, L"semanticError=\"Longer than the time limit\"", L"");
+        Change(dtm->viewData, L"value=\"80\"", L"value=\"40\"");
+    }
+
+    static void Change(std::wstring& text, const std::wstring& from, const std::wstring& to) {
+        const std::size_t at = text.find(from);
+        ASSERT_NE(at, text.npos);
+        text.replace(at, from.size(), to);
+    }
+
+    // --- what is seen ---
+
+    // The buttons that can be used, those of the toolbar as "navigation" and "print".
+    std::string Buttons() const {
+        std::string usable;
+        for (const char* const text : {"OK", "Cancel", "Apply"}) {
+            if (IsWindowEnabled(Find(std::wstring(text, text + strlen(text)))))
+                usable += text + std::string(" ");
+        }
+        if (SendMessageW(Toolbar(), TB_ISBUTTONENABLED, navigationButton, 0)) usable += "navigation ";
+        if (SendMessageW(Toolbar(), TB_ISBUTTONENABLED, printButton, 0)) usable += "print ";
+        return usable;
+    }
+    HWND Toolbar() const {
+        const HWND splitter = GetParent(Tree());
+        for (HWND area = GetWindow(splitter, GW_HWNDFIRST); area; area = GetWindow(area, GW_HWNDNEXT)) {
+            if (SendMessageW(area, TB_COMMANDTOINDEX, printButton, 0) == 1) return area;
+        }
+        return nullptr;
+    }
+    std::vector<std::wstring> Messages() const { return dtm->CallsOf(L"ShowUserMessage"); }
+    // What the DTM has heard of the edits, and the request to close.
+    std::vector<std::wstring> Ends() const {
+        std::vector<std::wstring> ends;
+        for (const std::wstring& call : dtm->calls) {
+            for (const auto& [text, end] : {std::pair{L"ManageEditSession 1 2 ", L"apply"},
+                                            {L"ManageEditSession 1 3 ", L"discard"},
+                                            {L"CloseRequest 1", L"close"}}) {
+                if (call == text) ends.push_back(end);
+            }
+        }
+        return ends;
+    }
+
+    // --- what a person does ---
+
+    void Edit(std::wstring_view speed = L"60") {
+        Replace(Field(L"Speed"), speed);
+        Press(VK_RETURN);
+    }
+    void ClickToolbar(LONG command) {
+        RECT place;
+        const auto index = static_cast<WPARAM>(SendMessageW(Toolbar(), TB_COMMANDTOINDEX, command, 0));
+        SendMessageW(Toolbar(), TB_GETITEMRECT, index, reinterpret_cast<LPARAM>(&place));
+        WindowTest::Click(Toolbar(), place.left + 5, place.top + 5);
+    }
+    void Tell(LONG kind, const std::wstring& payload = {}) {
+        dtm->Notify(kind, payload);
+        PumpMessages();
+    }
+};
+
+constexpr char everything[] = "OK Cancel Apply navigation print ";
+constexpr char allButApply[] = "OK Cancel navigation print ";
+constexpr char nothing[] = "";
+
+// --- the edits ---
+
+TEST_F(Offline, AppliesWhatWasEnteredOnce) {
+    ASSERT_TRUE(Open());
+    EXPECT_EQ(Buttons(), allButApply);
+    Edit();
+    EXPECT_EQ(Buttons(), everything);
+    Click(Find(L"Apply"));
+    EXPECT_THAT(Ends(), ElementsAre(L"apply"));
+    EXPECT_EQ(Buttons(), allButApply);
+    Press(VK_RETURN);
+    Click(Find(L"OK"));
+    EXPECT_THAT(Ends(), ElementsAre(L"apply", L"close")) << "nothing new to apply";
+}
+
+TEST_F(Offline, TakesWhatIsStillTypedWithOk) {
+    ASSERT_TRUE(Open());
+    Replace(Field(L"Speed"), L"60");
+    Click(Find(L"OK"));
+    EXPECT_THAT(Written(), ElementsAre(L"10=60"));
+    EXPECT_THAT(Ends(), ElementsAre(L"apply", L"close"));
+}
+
+TEST_F(Offline, StaysOpenWithAValueThatIsNotValid) {
+    ASSERT_TRUE(Open());
+    Replace(Field(L"Speed"), L"105");
+    Click(Find(L"OK"));
+    EXPECT_THAT(Ends(), IsEmpty());
+    EXPECT_EQ(Buttons(), "Cancel navigation print ");
+    EXPECT_EQ(TextOf(Field(L"Speed")), L"105");
+    Edit(L"95");
+    EXPECT_EQ(Buttons(), everything);
+}
+
+TEST_F(Offline, HasNothingToApplyAfterARefusal) {
+    ASSERT_TRUE(Open());
+    dtm->refusals[10] = L"Too fast";
+    Edit();
+    Replace(Field(L"Speed"), L"50");
+    dtm->refusals.clear();
+    dtm->failures[L"SetEngineeringValue"] = L"Locked";
+    Press(VK_RETURN);
+    dtm->failures.clear();
+    EXPECT_EQ(Buttons(), "Cancel navigation print ");
+    Choose(L"Displays");
+    Choose(L"Values");
+    EXPECT_EQ(Buttons(), allButApply);
+}
+
+TEST_F(Offline, AsksBeforeItDropsEdits) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->answer = no;
+    Click(Find(L"Cancel"));
+    EXPECT_THAT(Ends(), IsEmpty());
+    EXPECT_EQ(Buttons(), everything);
+    dtm->answer = yes;
+    Click(Find(L"Cancel"));
+    EXPECT_THAT(Ends(), ElementsAre(L"discard", L"close"));
+    Click(Find(L"Cancel"));
+    EXPECT_THAT(dtm->CallsOf(L"AskUserQuestion"), SizeIs(2)) << "nothing is left to be dropped";
+}
+
+TEST_F(Offline, KeepsTheEditsThatTheDtmDoesNotApplyOrDrop) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->answer = yes;
+    const auto expectRefusal = [&](const wchar_t* button) {
+        const std::size_t before = Messages().size();
+        Click(Find(button));
+        EXPECT_EQ(Messages().size(), before + 1);
+        EXPECT_THAT(dtm->CallsOf(L"CloseRequest"), IsEmpty());
+        EXPECT_EQ(Buttons(), everything);
+    };
+    for (const LPCWSTR button : {L"OK", L"Cancel", L"Apply"}) {
+        dtm->refused = {L"ManageEditSession"};
+        expectRefusal(button);
+        dtm->refused.clear();
+        dtm->failures = {{L"ManageEditSession", L"No memory"}};
+        expectRefusal(button);
+        dtm->failures.clear();
+    }
+    dtm->calls.clear();
+    Click(Find(L"OK"));
+    EXPECT_THAT(Ends(), ElementsAre(L"apply", L"close"));
+}
+
+// --- the buttons ---
+
+TEST_F(Offline, LetsAnObserverOnlyLook) {
+    dtm->info = L"<DTMInfo name='Actuator' userLevel='observer' state='Online'/>";
+    ASSERT_TRUE(Open());
+    Edit();
+    EXPECT_EQ(Buttons(), "Cancel navigation print ");
+    for (const LONG kind :
+         {UI_NOTIFY_VALUE_CHANGED, UI_NOTIFY_DOWNLOAD_FINISHED, UI_NOTIFY_UPLOAD_FINISHED}) {
+        Tell(kind);
+        EXPECT_EQ(Buttons(), "Cancel navigation print ");
+    }
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo userLevel='maintenance'/>");
+    EXPECT_EQ(Buttons(), allButApply);
+}
+
+TEST_F(Offline, LocksItsButtonsDuringTransfers) {
+    ASSERT_TRUE(Open());
+    Edit();
+    const struct {
+        LONG kind;
+        const wchar_t* payload;
+        const char* buttons;
+    } steps[] = {
+        {UI_NOTIFY_VALUE_CHANGED, L"10", everything},
+        {UI_NOTIFY_UPLOAD_STARTED, L"", nothing},
+        {UI_NOTIFY_VALUE_CHANGED, L"10", nothing},
+        {UI_NOTIFY_DOWNLOAD_STARTED, L"", nothing},
+        {UI_NOTIFY_UPLOAD_FINISHED, L"Canceled", nothing},
+        {UI_NOTIFY_UPLOAD_FINISHED, L"Canceled", nothing},
+        {UI_NOTIFY_DOWNLOAD_FINISHED, L"Error", everything},
+        {UI_NOTIFY_UPLOAD_STARTED, L"", nothing},
+        {UI_NOTIFY_UPLOAD_FINISHED, L"Success", allButApply},
+    };
+    for (const auto& step : steps) {
+        Tell(step.kind, step.payload);
+        EXPECT_EQ(Buttons(), step.buttons) << "step " << &step - steps;
+    }
+}
+
+TEST_F(Offline, KeepsItsButtonsAliveWhenTheDtmFails) {
+    ASSERT_TRUE(Open());
+    Edit();
+    Tell(UI_NOTIFY_DOWNLOAD_STARTED);
+    dtm->failures[L"GetLayoutDescription"] = L"No layout";
+    Tell(UI_NOTIFY_DOWNLOAD_FINISHED, L"Success");
+    EXPECT_EQ(Buttons(), everything);
+    EXPECT_EQ(Message(), L"No layout");
+    EXPECT_TRUE(Field(L"Speed")) << "the page stays";
+}
+
+// --- the pages ---
+
+TEST_F(Offline, ShowsThePageAgainThatWasOpenBefore) {
+    ASSERT_TRUE(Open());
+    Choose(L"Choices & dates");
+    Tell(UI_NOTIFY_UPLOAD_FINISHED, L"Success");
+    EXPECT_EQ(SelectedEntry(), L"Choices & dates");
+    EXPECT_TRUE(Field(L"Direction"));
+    Change(dtm->layout, L"<Entry label=\"Choices &amp; dates\" assignedApplicationViewId=\"2\"/>", L"");
+    Tell(UI_NOTIFY_VALUE_CHANGED);
+    EXPECT_EQ(SelectedEntry(), L"Values");
+    EXPECT_TRUE(Field(L"Speed"));
+    dtm->layout = L"<UILayoutDescription><NavigationArea/></UILayoutDescription>";
+    Tell(UI_NOTIFY_VALUE_CHANGED);
+    EXPECT_EQ(Buttons(), allButApply);
+    EXPECT_TRUE(Close());
+}
+
+TEST_F(Offline, SpeaksANewLanguageWithItsButtonsAsTheyStood) {
+    ASSERT_TRUE(Open());
+    Edit();
+    ClickToolbar(navigationButton);
+    EXPECT_FALSE(IsWindowVisible(Tree()));
+    dtm->texts[L"TOOLBAR_SHOW_NAV_TREE"] = L"Seiten";
+    dtm->texts[L"BUTTON_LABEL_APPLY"] = L"Anwenden";
+    Change(dtm->viewData, L"Speed", L"Drehzahl");
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
+    EXPECT_FALSE(IsWindowVisible(Tree()));
+    EXPECT_TRUE(Field(L"Drehzahl"));
+    EXPECT_TRUE(IsWindowEnabled(Find(L"Anwenden")));
+    EXPECT_EQ(TipOf(Toolbar()), L"");
+    ClickToolbar(navigationButton);
+    EXPECT_TRUE(IsWindowVisible(Tree()));
+}
+
+TEST_F(Offline, PrintsWhatTheDtmDocuments) {
+    ASSERT_TRUE(Open());
+    ClickToolbar(printButton);
+    EXPECT_THAT(dtm->CallsOf(L"SetItem"), ElementsAre(L"SetItem PrintRequest 2"));
+}
+
+// --- device methods ---
+
+constexpr wchar_t methodPage[] =
+    L"<MethodPage><UILayoutDescription><ApplicationArea><GenericView viewId='0' "
+    L"layoutManager='SingleColumnLayout'><FdtStaticTextControl label='Ready?'/>"
+    L"<FdtButtonControl label='Go' tag='ok' actionId='7'/></GenericView></ApplicationArea>"
+    L"</UILayoutDescription><Response clicked=''/></MethodPage>";
+
+TEST_F(Offline, ShowsTheButtonsAsTheyFitAfterAMethod) {
+    Change(dtm->layout, L"<ApplicationArea enableIconTooltip=\"1\">",
+           L"<ApplicationArea enableIconTooltip=\"1\"><GenericView viewId=\"0\"/>");
+    ASSERT_TRUE(Open());
+    Choose(L"Displays");
+    TurnWheel(GetParent(Find(L"State")), 5, 5, 20);
+    Click(Find(L"Test"));
+    EXPECT_THAT(dtm->CallsOf(L"QueueMethodRequest"),
+                ElementsAre(L"QueueMethodRequest Dravik.UICtrl method_test"));
+    Tell(UI_NOTIFY_METHOD_PAGE, methodPage);
+    EXPECT_TRUE(Find(L"Go"));
+    EXPECT_FALSE(Close());
+    EXPECT_THAT(Messages(), SizeIs(1));
+    // The frame has cancelled a transfer that waits behind the method.
+    Tell(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
+    EXPECT_TRUE(Find(L"Go")) << "the method waits for it";
+    Tell(UI_NOTIFY_METHOD_END);
+    EXPECT_TRUE(Find(L"Test"));
+    EXPECT_EQ(Buttons(), allButApply);
+    EXPECT_TRUE(Close());
+}
+
+}  // namespace
