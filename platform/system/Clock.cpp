@@ -124,6 +124,8 @@ std::wstring FormatDate(const wchar_t* format, const SYSTEMTIME& date) {
             case L'd': text += FormatText(L"%02d", date.wDay); break;
             case L'Y': text += FormatText(L"%04d", date.wYear); break;
             case L'H': text += FormatText(L"%02d", date.wHour); break;
+            case L'I': text += FormatText(L"%02d", (date.wHour + 11) % 12 + 1); break;
+            case L'p': text += date.wHour < 12 ? L"AM" : L"PM"; break;
             case L'M': text += FormatText(L"%02d", date.wMinute); break;
             case L'S': text += FormatText(L"%02d", date.wSecond); break;
             default: text += *c;

@@ -29,8 +29,8 @@ BOOL SystemTimeToVariantTime(const SYSTEMTIME* time, double* date);
 // The short form of a date in the user's locale; empty when there is no such date.
 std::wstring GetDateFormatW(const SYSTEMTIME& date);
 
-// A date by a format of strftime with %a %b %d %Y %H %M %S. Day and month have English names whatever the
-// locale, since files depend on their length.
+// A date by a format of strftime with %a %b %d %Y %H %I %p %M %S. Day and month have English names whatever
+// the locale, since files depend on their length.
 std::wstring FormatDate(const wchar_t* format, const SYSTEMTIME& date);
 // Seconds since the beginning of 1970, UTC.
 LONGLONG GetUnixTime();

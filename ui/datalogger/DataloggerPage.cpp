@@ -1,0 +1,257 @@
+#include "ui/datalogger/DataloggerPage.h"
+
+#include <iterator>
+
+#include "dtm/runtime/Conversions.h"
+#include "interfaces/Instruments.h"
+#include "interfaces/UINotifications.h"
+#include "platform/atl/AxWindow.h"
+#include "platform/atl/FileDialog.h"
+#include "platform/com/ComError.h"
+#include "platform/system/File.h"
+#include "platform/system/FormatText.h"
+#include "platform/window/ButtonMessages.h"
+#include "platform/window/Timer.h"
+#include "ui/datalogger/DataloggerTemplate.h"
+#include "ui/framework/FailureText.h"
+#include "ui/framework/GlobalUtilities.h"
+#include "ui/framework/IStatusArea.h"
+#include "ui/framework/model/EditSession.h"
+
+namespace {
+
+constexpr std::uintptr_t readTimer = 2;
+constexpr DWORD readInterval = 15000;
+
+constexpr LONG actuatorType = 24;
+constexpr LONG clearLog = 32;
+constexpr LONG openTorqueSetting = 80;
+constexpr LONG ratedTorque = 100;  // percent
+
+void Check(HWND box, bool checked) {
+    SendMessageW(box, BM_SETCHECK, checked ? BST_CHECKED : BST_UNCHECKED, 0);
+}
+
+}  // namespace
+
+CDataloggerPage::CDataloggerPage(IParameterAccess* dtm)
+    : CApplicationViewBase(dataloggerDialog), dtm_(dtm), descriptions_(dtm) {}
+
+BOOL CDataloggerPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                                           LRESULT& result, DWORD map) {
+    const MessageRouter route(this, window, message, wParam, lParam, result);
+    return route.Message(WM_TIMER, &CDataloggerPage::OnTimer) ||
+           route.CommandCode(BN_CLICKED, &CDataloggerPage::OnClick) ||
+           CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+}
+
+// --- the dialog ---
+
+void CDataloggerPage::OnInitDialog(LPARAM) {
+    RECT place{};
+    GetWindowRect(&place);
+    SetScrollSize({place.right - place.left, place.bottom - place.top});
+
+    for (const TorqueDirection& direction : torqueDirections) {
+        // 11 bars of six parts and ten gaps of one.
+        const auto display = FindDisplay<ISpectrumDisplay>(direction.measuredDisplay);
+        LONG width = 0, height = 0;
+        _com_util_CheckError(display->GetSize(&width, &height));
+        _com_util_CheckError(display->SetBarWidth(width / 76 * 6));
+        _com_util_CheckError(display->SetBarSpacing(width / 76));
+    }
+    SetCaptions();
+}
+
+void CDataloggerPage::SetCaptions() {
+    for (const Caption& caption : GetDataloggerCaptions()) {
+        CWindow(GetDlgItem(caption.id)).SetWindowText(Translate(caption.key).c_str());
+    }
+}
+
+std::wstring CDataloggerPage::Translate(const wchar_t* key) const {
+    return controller_->GetTextResource()->Translate(key);
+}
+
+template <class Interface>
+_com_ptr_t<Interface> CDataloggerPage::FindDisplay(int id) const {
+    _com_ptr_t<Interface> display;
+    _com_util_CheckError(CAxWindow(GetDlgItem(id)).QueryControl(&display));
+    return display;
+}
+
+// Nothing of the actuator is cleared while it may not be edited; its next values enable the buttons again.
+void CDataloggerPage::RefreshControls() {
+    CApplicationViewBase::RefreshControls();
+    if (controller_->IsEditAllowed()) return;
+    for (const TorqueDirection& direction : torqueDirections) Enable(direction.clearButton.id, false);
+    Enable(clearLogButton.id, false);
+}
+
+void CDataloggerPage::EnableSaving() {
+    Enable(saveButton.id, controller_->IsPrivateDialogEnabled() && controller_->IsEditAllowed());
+}
+
+template <class Work>
+void CDataloggerPage::Try(const Work& work) {
+    try {
+        work();
+    } catch (...) {
+        SetMessage(GetFailureText());
+    }
+}
+
+void CDataloggerPage::SetMessage(const std::wstring& text) {
+    if (text == message_) return;  // there may be another one from elsewhere
+    message_ = text;
+    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText(text);
+}
+
+// --- reading ---
+
+void CDataloggerPage::OnActivate() {
+    SetTimer(readTimer, readInterval);
+    CApplicationViewBase::OnActivate();
+}
+
+void CDataloggerPage::OnDeactivate() {
+    CApplicationViewBase::OnDeactivate();
+    KillTimer(readTimer);
+}
+
+void CDataloggerPage::StartReading() {
+    RequestRead(actuatorType);
+    RequestValues();
+}
+
+LRESULT CDataloggerPage::OnTimer(UINT, WPARAM, LPARAM, BOOL&) {
+    Try([this] { RequestValues(); });
+    return 0;
+}
+
+void CDataloggerPage::RequestRead(LONG parameter) {
+    const _bstr_t requester = controller_->GetProgId();
+    _com_util_CheckError(
+        dtm_->RequestParameterRead(DataSet::Online, requester.GetBSTR(), parameter, VARIANT_FALSE));
+}
+
+void CDataloggerPage::RequestValues() {
+    for (const TorqueDirection& direction : torqueDirections) {
+        for (std::size_t i = 0; i < direction.measuredTexts.size(); ++i) {
+            RequestRead(direction.measured + static_cast<LONG>(i));
+        }
+        for (const LONG parameter : {direction.profiling, direction.setting, direction.counts}) {
+            RequestRead(parameter);
+        }
+    }
+}
+
+std::wstring CDataloggerPage::GetValue(LONG parameter) {
+    IParameterDescription* const description = descriptions_.GetDescription(DataSet::Online, parameter);
+    return description ? description->GetValue() : L"";
+}
+
+void CDataloggerPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
+    if (kind == UI_NOTIFY_VALUE_STORED) {
+        OnValueChanged(CConversions::to_long(payload));
+    } else if (const auto info = kind == UI_NOTIFY_DTMINFO ? CGlobalUtilities::LoadXml(payload) : nullptr) {
+        if (CGlobalUtilities::GetNodeValue(info, L"//@languageChanged") == L"1") SetCaptions();
+        if (!CGlobalUtilities::GetNodeValue(info, L"//@isPrivateDialogEnabled").empty()) EnableSaving();
+    }
+}
+
+void CDataloggerPage::OnValueChanged(LONG parameter) {
+    for (const TorqueDirection& direction : torqueDirections) ShowValue(direction, parameter);
+    if (parameter == openTorqueSetting) {
+        const LONG setting = static_cast<LONG>(CConversions::to_double(record_.opening.setting));
+        Check(GetDlgItem(boostBox.id), setting > ratedTorque);
+        Enable(clearLogButton.id, controller_->IsEditAllowed());
+        EnableSaving();
+    } else if (parameter == actuatorType && GetValue(actuatorType) == L"0") {
+        SetMessage(Translate(L"DATALOGGER_UNKNOWN_ACTUATOR_TYPE"));
+    }
+}
+
+// A value that is no number leaves everything as it was.
+void CDataloggerPage::ShowValue(const TorqueDirection& direction, LONG parameter) {
+    CTorqueRecord::Direction& record = record_.*direction.record;
+    const LONG bar = parameter - direction.measured;
+    if (bar >= 0 && bar < std::ssize(direction.measuredTexts)) {
+        const std::wstring value = GetValue(parameter);
+        const auto display = FindDisplay<ISpectrumDisplay>(direction.measuredDisplay);
+        _com_util_CheckError(display->SetBarValue(bar, CConversions::to_double(value)));
+        const auto index = static_cast<std::size_t>(bar);
+        ShowText(direction.measuredTexts[index], value);
+        record.measured[index] = value;
+    } else if (parameter == direction.profiling) {
+        Check(GetDlgItem(direction.profilingBox), CConversions::to_long(GetValue(parameter)) != 0);
+    } else if (parameter == direction.setting) {
+        const std::wstring value = GetValue(parameter);
+        const auto gauge = FindDisplay<ILinearGauge>(direction.settingGauge);
+        _com_util_CheckError(gauge->SetPosition(CConversions::to_double(value)));
+        ShowText(direction.settingText, value);
+        record.setting = value;
+    } else if (parameter == direction.counts) {
+        const std::wstring value = GetValue(parameter);
+        ShowText(direction.countsText, value);
+        Enable(direction.clearButton.id, controller_->IsEditAllowed());
+        record.contactorCounts = value;
+    }
+}
+
+void CDataloggerPage::ShowText(int id, const std::wstring& value) {
+    CWindow(GetDlgItem(id)).SetWindowText(value.c_str());
+    Enable(id, true);
+}
+
+// --- what the user does ---
+
+LRESULT CDataloggerPage::OnClick(WORD, WORD id, HWND, BOOL&) {
+    // The frame cannot close the page under its file dialog, and what the page uses stays until the end.
+    const CBusyGuard busy(*controller_);
+    Try([&] {
+        SetMessage({});
+        if (id == saveButton.id) SaveTorqueRecord();
+        if (id == clearLogButton.id) SetFlag(clearLog);
+        for (const TorqueDirection& direction : torqueDirections) {
+            if (id == direction.clearButton.id && SetFlag(direction.clearCounts))
+                RequestRead(direction.counts);
+        }
+    });
+    return 0;
+}
+
+bool CDataloggerPage::SetFlag(LONG parameter) {
+    _bstr_t refusal;
+    _com_util_CheckError(
+        dtm_->SetEngineeringValue(DataSet::Online, parameter, _bstr_t(L"1").GetBSTR(), refusal.GetAddress()));
+    if (refusal.length() > 0) {
+        SetMessage(refusal.str());
+        return false;
+    }
+    if (ManageEditSession(dtm_, DataSet::Online, EditSession::Write, std::to_wstring(parameter))) return true;
+    SetMessage(Translate(L"ACTUATOR_COMMAND_FAILED"));
+    return false;
+}
+
+void CDataloggerPage::SaveTorqueRecord() {
+    if (!controller_->IsPrivateDialogEnabled()) return;
+    SYSTEMTIME now;
+    GetSystemTime(&now);
+    const std::wstring name = FormatDate(L"Actuator Torque %Y %b %d %I-%M-%S %p", now);
+    const std::wstring folder = GetApplicationDataFolder() + L"\\Talvex Doderuve Limited\\Logging";
+    SHCreateDirectoryExW(m_hWnd, folder.c_str(), nullptr);  // else the dialog begins in the nearest one
+
+    CFileDialog dialog(FALSE, L"", name.c_str(), OFN_HIDEREADONLY | OFN_CREATEPROMPT | OFN_OVERWRITEPROMPT,
+                       L"Comma Separated Values (*.csv)\0*.csv\0");
+    dialog.m_ofn.lpstrInitialDir = folder.c_str();
+    const bool isNamed = dialog.DoModal(m_hWnd) == IDOK;
+    const DWORD error = isNamed ? 0 : CommDlgExtendedError();
+    if (!IsWindow()) return;
+
+    if (error != 0) {
+        SetMessage(error == FNERR_INVALIDFILENAME ? L"Invalid filename." : L"Unknown error.");
+    } else if (isNamed && !record_.WriteCsv(dialog.GetPath(), now)) {
+        SetMessage(FormatText(Translate(L"DATALOGGER_FILE_NOT_WRITTEN"), dialog.GetPath()));
+    }
+}
