@@ -8,7 +8,6 @@
 #include "platform/window/ButtonMessages.h"
 #include "platform/window/FileDialog.h"
 #include "platform/window/MessageBox.h"
-#include "platform/window/Picture.h"
 #include "ui/datalogger/DataloggerTemplate.h"
 #include "ui/framework/testing/UserInterfaceTest.h"
 
@@ -121,7 +120,6 @@ TEST_F(DataloggerPage, ReadsTheTypeOnceAndTheRestEveryFifteenSeconds) {
 TEST_F(DataloggerPage, ShowsWhatTheActuatorHasRecorded) {
     EXPECT_FALSE(IsEnabled(closing.countsText) || IsEnabled(saveButton.id) || IsEnabled(clearLogButton.id));
     StoreAll();
-    SaveWindowAsPng(host, L"C:\\tmp\\datalogger.png");
     for (LONG bar = 0; bar < 11; ++bar) {
         const auto index = static_cast<std::size_t>(bar);
         EXPECT_EQ(Bar(closing, bar), 20 + 4 * bar);
@@ -237,7 +235,6 @@ TEST_F(DataloggerPage, NamesTheFileThatIsNotWrittenAndWorksOn) {
         Click(Control(saveButton.id));
         EXPECT_THAT(Message(), HasSubstr(path));
     }
-    SaveWindowAsPng(host, L"C:\\tmp\\datalogger_failed.png");
     answer = L"";  // cancelled
     Click(Control(saveButton.id));
     EXPECT_EQ(Message(), L"");
