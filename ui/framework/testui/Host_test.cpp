@@ -141,10 +141,13 @@ TEST_F(HostTest, ANotificationReachesTheStatusBarThoughThePageCannotBeBuilt) {
     ASSERT_TRUE(Open());
     dtm->failures[L"GetLayoutDescription"] = L"There is no layout";
     dtm->calls.clear();
-    EXPECT_EQ(dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1' state='Disconnected'/>"), S_OK);
+    EXPECT_EQ(dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1' state='Disconnected'/>"), E_FAIL);
     PumpMessages();
     EXPECT_EQ(Message(), L"There is no layout");
     EXPECT_THAT(dtm->calls, testing::Contains(L"TranslateText UI_TEXT_1")) << "the state's tip";
+    dtm->failures.clear();
+    EXPECT_EQ(dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"10"), S_OK);
+    EXPECT_TRUE(Find(L"Speed"));
 }
 
 TEST_F(HostTest, ClosesAlthoughTheDtmHasGone) {
@@ -157,16 +160,6 @@ TEST_F(HostTest, ClosesAlthoughTheDtmHasGone) {
     Choose(L"Displays");
     EXPECT_NE(Message(), L"");
     EXPECT_TRUE(Close());
-}
-
-TEST_F(HostTest, APageThatCannotBeBuiltAnewIsTold) {
-    ASSERT_TRUE(Open());
-    dtm->failures[L"GetLayoutDescription"] = L"There is no layout";
-    EXPECT_EQ(dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"10"), E_FAIL);
-    EXPECT_EQ(Message(), L"There is no layout");
-    dtm->failures.clear();
-    EXPECT_EQ(dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"10"), S_OK);
-    EXPECT_TRUE(Find(L"Speed"));
 }
 
 // --- several controls, and the module ---
