@@ -1,5 +1,5 @@
-// What the installed DTM of the actuators costs beside others of its kind, and what an upload costs it through
-// a channel that answers during the call.
+// What the installed DTM of the actuators costs beside others of its kind, and what an upload costs it
+// through a channel that answers during the call.
 
 #include <benchmark/benchmark.h>
 #include <chrono>

@@ -74,6 +74,7 @@ void ActuatorSession::TellChange() const {
 // --- The stored data set ---
 
 bool ActuatorSession::StartNew(const std::wstring& deviceType) {
+    connection_ = Connection::None;  // of the DTM before
     return dtm_.Enter() && dtm_.Start(dtm_.FindDeviceType(deviceType)) &&
            dtm_.Ask(&IDtm::PrivateDialogEnabled, VARIANT_TRUE);
 }
@@ -86,6 +87,7 @@ bool ActuatorSession::Load() {
     std::string bytes;
     if (ReadWholeFile(GetPath(GetTag() + L".dataset"), bytes) != 0) return false;
     dtm_.dataSet.assign(bytes.begin(), bytes.end());
+    connection_ = Connection::None;
     return dtm_.Load() && dtm_.Ask(&IDtm::PrivateDialogEnabled, VARIANT_TRUE);
 }
 

@@ -74,6 +74,8 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     session->GetDtm().dataSet.clear();
     ASSERT_TRUE(session->Load());
     EXPECT_EQ(session->GetDtm().dataSet, saved);
+    EXPECT_FALSE(session->IsConnected());
+    EXPECT_TRUE(session->Connect());
 
     std::filesystem::remove_all(nativeFolder);
     std::ofstream(nativeFolder) << "a file in the folder's place";
