@@ -10,8 +10,10 @@
 #include "frame/ActuatorChannel.h"
 #include "frame/FdtDocuments.h"
 #include "frame/Host.h"
+#include "frame/testing/TestControl.h"
 #include "interfaces/NorvixSatellite.h"
 #include "interfaces/PlendorSatellite.h"
+#include "interfaces/UINotifications.h"
 #include "platform/com/ClassObject.h"
 #include "platform/system/DebugOutput.h"
 #include "platform/system/Module.h"
@@ -267,6 +269,53 @@ TEST_F(Quorvane, TellsHowItsDevicesAreRecognisedOnTheBus) {
     };
     EXPECT_EQ(Select(identify(dtm.FindDeviceType(lumcorDual)), L"//@profibusident:identNumber"), L"0AB3");
     EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
+}
+
+// The frame has assigned the channels of the modules: they cannot be changed any more.
+TEST_F(Quorvane, KeepsModulesWhoseChannelsAreAssigned) {
+    HostedDtm& dtm = AddDtm(plain);
+    _com_ptr_t<CComObject<CTestControl>> page;
+    CComObject<CTestControl>::CreateInstance(page);
+    page->controlId = L"TalvexDPV0Config.UICtrl";
+    host.Offer(page->controlId, [&] { return IUnknownPtr(page->GetUnknown()); });
+    ASSERT_NE(dtm.OpenControl(FunctionCallDocument(50)), L"");
+
+    constexpr wchar_t protocol[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
+    IFdtChannelCollectionPtr channels;
+    ASSERT_EQ(dtm.As<IDtmChannel>()->GetChannels(&channels), S_OK);
+    const auto assign = [&](LONG position, bool assigned) {
+        IUnknownPtr item;
+        channels->GetItem(_variant_t(position), &item);
+        const IFdtChannelPtr channel = item;
+        _bstr_t document;
+        channel->GetChannelParameters(nullptr, _bstr_t(protocol).GetBSTR(), document.GetAddress());
+        std::wstring text = document.str();
+        const std::size_t place = text.find(L"protectedByChannelAssignment=\"");
+        text.replace(place + 30, 1, assigned ? L"1" : L"0");
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        channel->SetChannelParameters(nullptr, _bstr_t(protocol).GetBSTR(), _bstr_t(text).GetBSTR(),
+                                      &accepted);
+        return accepted == VARIANT_TRUE;
+    };
+    const auto select = [&](const wchar_t* module) {
+        std::wstring text = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);
+        text.replace(text.find(L"selModuleID=\"") + 13, 1, module);
+        return dtm.Ask(&IPlendorProfibusDPV0Access::SetDPV0ConfigurationXML, text);
+    };
+    const auto isTold = [&](const wchar_t* changeable, std::size_t count) {
+        return host.RunUntil(
+            [&] { return page->CountUpdates(UI_NOTIFY_CHANNEL_PROTECTION, changeable) == count; });
+    };
+
+    EXPECT_TRUE(assign(1, true));
+    EXPECT_TRUE(assign(2, true));
+    EXPECT_TRUE(isTold(L"0", 2));
+    EXPECT_FALSE(select(L"2"));
+    EXPECT_TRUE(assign(1, false));
+    EXPECT_FALSE(select(L"2"));
+    EXPECT_TRUE(assign(2, false));
+    EXPECT_TRUE(isTold(L"1", 1));
+    EXPECT_TRUE(select(L"2"));
 }
 
 TEST_F(Quorvane, KeepsWhatThePagesApply) {

@@ -143,8 +143,8 @@ void CDTMCoreImpl::Callback_SetDeviceType(CDeviceType& deviceType) {
 }
 
 void CDTMCoreImpl::SetupDeviceModelUserInterfaces(CDeviceType& deviceType) {
-    // An attempt that has failed leaves a model that is good for nothing.
-    if (deviceModel_->GetUIService()) deviceModel_ = std::make_unique<CTalvexDeviceModel>();
+    // An attempt that has failed has left a model that is good for nothing.
+    deviceModel_ = std::make_unique<CTalvexDeviceModel>();
     CTalvexDeviceModel& model = *deviceModel_;
     model.InitializeProfibus(*this, device_, CDeviceModelBase::GeneratedMenus, offlineUserInterface,
                              onlineUserInterface);

@@ -32,8 +32,8 @@ bool CDTMCoreImpl::Initialize(HMODULE module, IUnknown* owner) {
     return true;
 }
 
-// The file lies in the user's own folder, whatever folder the settings name. Without a file the records go to
-// the debugger output.
+// The file lies in the user's own folder, whatever folder the settings name. Without a file, or when it
+// cannot be written, the records go to the debugger output.
 void CDTMCoreImpl::Callback_GetLoggerConfiguration() {
     const std::wstring& setting = settings_.logFileName;
     std::wstring path = setting.substr(setting.find(L'\\') + 1);
@@ -43,5 +43,9 @@ void CDTMCoreImpl::Callback_GetLoggerConfiguration() {
         SHCreateDirectoryExW(nullptr, folder.c_str(), nullptr);
         path = CombinePath(folder, path);
     }
-    GetLogger().Configure(BuildLoggerConfiguration(path, settings_.truncateLog, settings_.logLevel));
+    const auto configure = [&](const std::wstring& file) {
+        return GetLogger().Configure(
+            BuildLoggerConfiguration(file, settings_.truncateLog, settings_.logLevel));
+    };
+    if (!configure(path)) configure({});
 }
