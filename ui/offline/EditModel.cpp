@@ -13,6 +13,7 @@
 #include "ui/framework/SharedIcons.h"
 #include "ui/framework/model/EditSession.h"
 #include "ui/offline/HandleQuota.h"
+#include "ui/offline/PagePlace.h"
 #include "ui/offline/Pictures.h"
 
 namespace {
@@ -87,7 +88,7 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
             BuildFrame();
             break;
         }
-        case UI_NOTIFY_REFRESH:
+        case UI_NOTIFY_REFRESH: RefreshOpenViews(); return;
         case UI_NOTIFY_VALUE_CHANGED: break;
         case UI_NOTIFY_DOWNLOAD_STARTED: isDownloading_ = true; return;
         case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; return;
@@ -169,15 +170,21 @@ void CEditModel::BuildPages() {
     _bstr_t layout;
     _com_util_CheckError(GetParameterAccess()->GetLayoutDescription(_bstr_t(GetProgId()).GetBSTR(),
                                                                     DataSet::Offline, layout.GetAddress()));
+    const CPagePlace place(*controller);
     controller->RemoveAllViews();
     controller->ApplyLayoutDescription(layout.str());
     INavigationArea* const navigation = controller->GetNavigationArea();
     if (!navigation) return;
     navigation->ExpandAll();
-    if (controller->FindView(controller->GetActiveViewId())) return;
-    if (const NavigationEntry* const root = navigation->FindEntryByTag(L"RootItem")) {
+    if (controller->FindView(controller->GetActiveViewId())) {
+        place.Restore(*controller);
+    } else if (const NavigationEntry* const root = navigation->FindEntryByTag(L"RootItem")) {
         navigation->SelectView(root->viewId);
     }
+}
+
+void CEditModel::RefreshOpenViews() {
+    for (const LONG viewId : std::set(recentViews_.begin(), recentViews_.end())) RefreshView(viewId);
 }
 
 void CEditModel::RefreshView(LONG viewId) {
@@ -261,9 +268,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
             if (methods_.IsRunning()) {
                 ShowMessage(L"OFFLINEUI_CANNOT_APPLY_DATA");
             } else if (Apply()) {
-                for (const LONG viewId : std::set(recentViews_.begin(), recentViews_.end())) {
-                    RefreshView(viewId);
-                }
+                RefreshOpenViews();
             }
             break;
         case ACTION_NAVIGATION: GetController()->SetNavigationHidden(event.status != 0); break;

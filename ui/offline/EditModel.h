@@ -37,7 +37,8 @@ private:
 
     void BuildPages();
     void RefreshView(LONG viewId);  // its values
-    void TrimViews();               // when there are too many
+    void RefreshOpenViews();
+    void TrimViews();  // when there are too many
     bool IsViewLimitReached() const;
     bool IsRecentView(LONG viewId) const;
 

@@ -244,6 +244,27 @@ TEST_F(Offline, ShowsThePageAgainThatWasOpenBefore) {
     EXPECT_TRUE(Close());
 }
 
+// While the user types, the DTM connects and finds that the actuator has one parameter more.
+TEST_F(Offline, TypingGoesOnInTheSameFieldOfANewPage) {
+    ASSERT_TRUE(Open());
+    ::MoveWindow(host, 0, 0, 700, 400, TRUE);
+    PumpMessages();
+    Replace(Field(L"Position"), L"12");
+    Press(VK_LEFT);
+    Change(dtm->layout, L"<FdtNumericControl tag=\"11\" editFormat=\"%.2f\"/>",
+           L"<FdtNumericControl tag=\"11\" editFormat=\"%.2f\"/><FdtNumericControl tag=\"41\"/>");
+    Tell(UI_NOTIFY_VALUE_CHANGED);
+    EXPECT_TRUE(Find(L"Opened"));
+    EXPECT_EQ(GetFocus(), Field(L"Position"));
+    Type(L"0");
+    EXPECT_EQ(TextOf(Field(L"Position")), L"102");
+
+    TestWindow other{{}};
+    SetFocus(other);
+    Tell(UI_NOTIFY_VALUE_CHANGED);
+    EXPECT_EQ(GetFocus(), other) << "a page takes the focus from nobody";
+}
+
 TEST_F(Offline, SpeaksANewLanguageWithItsButtonsAsTheyStood) {
     ASSERT_TRUE(Open());
     Edit();
