@@ -5,12 +5,8 @@
 
 #include "dtm/runtime/Conversions.h"
 #include "interfaces/UINotifications.h"
-#include "platform/com/ComError.h"
 #include "platform/window/Timer.h"
-#include "ui/actuatorcontrol/ControlTemplate.h"
 #include "ui/actuatorcontrol/ParameterIDAndValueXMLBuilder.h"
-#include "ui/framework/FailureText.h"
-#include "ui/framework/IStatusArea.h"
 #include "ui/framework/model/EditSession.h"
 
 struct ActuatorRelay {
@@ -88,16 +84,13 @@ void Check(HWND box, bool checked) {
 
 }  // namespace
 
-CActuatorControlPage::CActuatorControlPage(IParameterAccess* dtm)
-    : CApplicationViewBase(controlDialog), dtm_(dtm), descriptions_(dtm) {}
-
 BOOL CActuatorControlPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                                 LRESULT& result, DWORD map) {
     const MessageRouter route(this, window, message, wParam, lParam, result);
     return route.Message(WM_TIMER, &CActuatorControlPage::OnTimer) ||
            route.Message(WM_HSCROLL, &CActuatorControlPage::OnScroll) ||
            route.CommandCode(BN_CLICKED, &CActuatorControlPage::OnClick) ||
-           CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+           COnlinePage::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 }
 
 // --- the dialog ---
@@ -118,10 +111,6 @@ void CActuatorControlPage::OnInitDialog(LPARAM) {
     for (const ActuatorRelay& relay : relays) AddToolTip(GetDlgItem(relay.box), Translate(relay.helpKey));
 }
 
-std::wstring CActuatorControlPage::Translate(const wchar_t* key) const {
-    return controller_->GetTextResource()->Translate(key);
-}
-
 void CActuatorControlPage::SetCaptions() {
     for (const Caption& caption : captions) {
         CWindow(GetDlgItem(caption.id)).SetWindowText(Translate(caption.key).c_str());
@@ -132,32 +121,10 @@ void CActuatorControlPage::SetCaptions() {
     chart_.SetValueAxisTitle(0, Translate(L"OBSERVE_PLOTX_Y_AXIS_TITLE"));
 }
 
-template <class Interface>
-_com_ptr_t<Interface> CActuatorControlPage::FindDisplay(int id) const {
-    _com_ptr_t<Interface> display;
-    _com_util_CheckError(CAxWindow(GetDlgItem(id)).QueryControl(&display));
-    return display;
-}
-
-template <class Work>
-void CActuatorControlPage::Try(const Work& work) {
-    try {
-        work();
-    } catch (...) {
-        SetMessage(GetFailureText());
-    }
-}
-
-void CActuatorControlPage::SetMessage(const std::wstring& text) {
-    if (text == message_) return;  // there may be another one from elsewhere
-    message_ = text;
-    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText(text);
-}
-
 // --- what the DTM tells ---
 
 void CActuatorControlPage::OnActivate() {
-    CApplicationViewBase::OnActivate();
+    COnlinePage::OnActivate();
     SetTimer(ReadTimer, 1000);
     SetTimer(RemoteTimer, 10000);
     ManageEditSession(dtm_, DataSet::Online, EditSession::Read, std::to_wstring(remoteSelected));
@@ -169,7 +136,7 @@ void CActuatorControlPage::OnActivate() {
 }
 
 void CActuatorControlPage::OnDeactivate() {
-    CApplicationViewBase::OnDeactivate();
+    COnlinePage::OnDeactivate();
     KillTimer(ReadTimer);
 }
 
@@ -185,17 +152,6 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
         }
     });
     return 0;
-}
-
-void CActuatorControlPage::RequestRead(LONG parameter) {
-    const _bstr_t requester = controller_->GetProgId();
-    _com_util_CheckError(
-        dtm_->RequestParameterRead(DataSet::Online, requester.GetBSTR(), parameter, VARIANT_FALSE));
-}
-
-std::wstring CActuatorControlPage::GetValue(LONG parameter) {
-    IParameterDescription* const description = descriptions_.GetDescription(DataSet::Online, parameter);
-    return description ? description->GetValue() : L"";
 }
 
 void CActuatorControlPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
@@ -261,7 +217,7 @@ void CActuatorControlPage::TakeActuatorType() {
 // --- what may be operated ---
 
 void CActuatorControlPage::RefreshControls() {
-    CApplicationViewBase::RefreshControls();
+    COnlinePage::RefreshControls();
     const bool isRemote = GetValue(remoteSelected) == L"1";
     canOperate_ = isRemote && controller_->IsEditAllowed();
     isLocal_ = !isRemote;
@@ -338,22 +294,7 @@ void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<
 void CActuatorControlPage::SwitchRelay(const ActuatorRelay& relay) {
     const HWND box = GetDlgItem(relay.box);
     const bool on = IsChecked(box);
-    std::wstring refusal;
-    try {
-        _bstr_t error;
-        _com_util_CheckError(dtm_->SetEngineeringValue(
-            DataSet::Online, relay.parameter, _bstr_t(on ? L"1" : L"0").GetBSTR(), error.GetAddress()));
-        refusal = error.str();
-        if (refusal.empty() &&
-            !ManageEditSession(dtm_, DataSet::Online, EditSession::Write, std::to_wstring(relay.parameter))) {
-            refusal = Translate(L"ACTUATOR_COMMAND_FAILED");
-        }
-    } catch (...) {
-        refusal = GetFailureText();
-    }
-    if (refusal.empty()) return;
-    Check(box, !on);
-    SetMessage(refusal);
+    if (!WriteValue(relay.parameter, on ? L"1" : L"0")) Check(box, !on);
 }
 
 // --- the demanded position ---

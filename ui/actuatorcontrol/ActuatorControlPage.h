@@ -3,17 +3,17 @@
 #include <optional>
 #include <string>
 
+#include "ui/actuatorcontrol/ControlTemplate.h"
 #include "ui/framework/displays/TrendChart.h"
-#include "ui/framework/model/ParameterDescriptionFactory.h"
-#include "ui/framework/views/ApplicationViewBase.h"
+#include "ui/framework/model/OnlinePage.h"
 
 struct ActuatorRelay;  // an output and its check box
 
 // Operates the actuator: opens, closes and stops it, drives it to a position and switches its relay outputs,
 // as long as it stands on remote operation and the user may edit. Position and torque are read each second.
-class CActuatorControlPage : public CApplicationViewBase {
+class CActuatorControlPage : public COnlinePage {
 public:
-    explicit CActuatorControlPage(IParameterAccess* dtm);
+    explicit CActuatorControlPage(IParameterAccess* dtm) : COnlinePage(controlDialog, dtm) {}
 
     void OnActivate() override;
     void OnDeactivate() override;
@@ -29,17 +29,8 @@ private:
     LRESULT OnClick(WORD, WORD id, HWND, BOOL&);
 
     void SetCaptions();
-    std::wstring Translate(const wchar_t* key) const;
-    template <class Interface>
-    _com_ptr_t<Interface> FindDisplay(int id) const;
-    // Tells the user what goes wrong in the work.
-    template <class Work>
-    void Try(const Work& work);
-    void SetMessage(const std::wstring& text);
     void ShowState();
 
-    std::wstring GetValue(LONG parameter);  // as the DTM has it now
-    void RequestRead(LONG parameter);
     void TakeActuatorType();
     bool HasTorque() const;
     bool HasRelays() const;
@@ -58,14 +49,11 @@ private:
     void CheckPositionDemand();
     void EndPositionDemand();
 
-    IParameterAccessPtr dtm_;
-    CParameterDescriptionFactory descriptions_;
     CTrendChart chart_;
 
     bool canOperate_ = false;     // on remote, by a user who may edit
     bool isLocal_ = false;        // the actuator is known not to stand on remote
     bool commandFailed_ = false;  // the last one, until the next
-    std::wstring message_;        // of this page in the status bar
     ULONG actuatorType_ = 0;
     LONG position_ = 0;  // the last one read, without its fraction
     LONG demand_ = 0;

@@ -5,18 +5,12 @@
 #include "dtm/runtime/Conversions.h"
 #include "interfaces/Instruments.h"
 #include "interfaces/UINotifications.h"
-#include "platform/atl/AxWindow.h"
 #include "platform/atl/FileDialog.h"
-#include "platform/com/ComError.h"
 #include "platform/system/File.h"
 #include "platform/system/FormatText.h"
 #include "platform/window/ButtonMessages.h"
 #include "platform/window/Timer.h"
-#include "ui/datalogger/DataloggerTemplate.h"
-#include "ui/framework/FailureText.h"
 #include "ui/framework/GlobalUtilities.h"
-#include "ui/framework/IStatusArea.h"
-#include "ui/framework/model/EditSession.h"
 
 namespace {
 
@@ -34,15 +28,12 @@ void Check(HWND box, bool checked) {
 
 }  // namespace
 
-CDataloggerPage::CDataloggerPage(IParameterAccess* dtm)
-    : CApplicationViewBase(dataloggerDialog), dtm_(dtm), descriptions_(dtm) {}
-
 BOOL CDataloggerPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                            LRESULT& result, DWORD map) {
     const MessageRouter route(this, window, message, wParam, lParam, result);
     return route.Message(WM_TIMER, &CDataloggerPage::OnTimer) ||
            route.CommandCode(BN_CLICKED, &CDataloggerPage::OnClick) ||
-           CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+           COnlinePage::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 }
 
 // --- the dialog ---
@@ -69,20 +60,9 @@ void CDataloggerPage::SetCaptions() {
     }
 }
 
-std::wstring CDataloggerPage::Translate(const wchar_t* key) const {
-    return controller_->GetTextResource()->Translate(key);
-}
-
-template <class Interface>
-_com_ptr_t<Interface> CDataloggerPage::FindDisplay(int id) const {
-    _com_ptr_t<Interface> display;
-    _com_util_CheckError(CAxWindow(GetDlgItem(id)).QueryControl(&display));
-    return display;
-}
-
 // Nothing of the actuator is cleared while it may not be edited; its next values enable the buttons again.
 void CDataloggerPage::RefreshControls() {
-    CApplicationViewBase::RefreshControls();
+    COnlinePage::RefreshControls();
     if (controller_->IsEditAllowed()) return;
     for (const TorqueDirection& direction : torqueDirections) Enable(direction.clearButton.id, false);
     Enable(clearLogButton.id, false);
@@ -92,30 +72,15 @@ void CDataloggerPage::EnableSaving() {
     Enable(saveButton.id, controller_->IsPrivateDialogEnabled() && controller_->IsEditAllowed());
 }
 
-template <class Work>
-void CDataloggerPage::Try(const Work& work) {
-    try {
-        work();
-    } catch (...) {
-        SetMessage(GetFailureText());
-    }
-}
-
-void CDataloggerPage::SetMessage(const std::wstring& text) {
-    if (text == message_) return;  // there may be another one from elsewhere
-    message_ = text;
-    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText(text);
-}
-
 // --- reading ---
 
 void CDataloggerPage::OnActivate() {
     SetTimer(readTimer, readInterval);
-    CApplicationViewBase::OnActivate();
+    COnlinePage::OnActivate();
 }
 
 void CDataloggerPage::OnDeactivate() {
-    CApplicationViewBase::OnDeactivate();
+    COnlinePage::OnDeactivate();
     KillTimer(readTimer);
 }
 
@@ -129,12 +94,6 @@ LRESULT CDataloggerPage::OnTimer(UINT, WPARAM, LPARAM, BOOL&) {
     return 0;
 }
 
-void CDataloggerPage::RequestRead(LONG parameter) {
-    const _bstr_t requester = controller_->GetProgId();
-    _com_util_CheckError(
-        dtm_->RequestParameterRead(DataSet::Online, requester.GetBSTR(), parameter, VARIANT_FALSE));
-}
-
 void CDataloggerPage::RequestValues() {
     for (const TorqueDirection& direction : torqueDirections) {
         for (std::size_t i = 0; i < direction.measuredTexts.size(); ++i) {
@@ -144,11 +103,6 @@ void CDataloggerPage::RequestValues() {
             RequestRead(parameter);
         }
     }
-}
-
-std::wstring CDataloggerPage::GetValue(LONG parameter) {
-    IParameterDescription* const description = descriptions_.GetDescription(DataSet::Online, parameter);
-    return description ? description->GetValue() : L"";
 }
 
 void CDataloggerPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
@@ -212,26 +166,13 @@ LRESULT CDataloggerPage::OnClick(WORD, WORD id, HWND, BOOL&) {
     Try([&] {
         SetMessage({});
         if (id == saveButton.id) SaveTorqueRecord();
-        if (id == clearLogButton.id) SetFlag(clearLog);
+        if (id == clearLogButton.id) WriteValue(clearLog, L"1");
         for (const TorqueDirection& direction : torqueDirections) {
-            if (id == direction.clearButton.id && SetFlag(direction.clearCounts))
+            if (id == direction.clearButton.id && WriteValue(direction.clearCounts, L"1"))
                 RequestRead(direction.counts);
         }
     });
     return 0;
-}
-
-bool CDataloggerPage::SetFlag(LONG parameter) {
-    _bstr_t refusal;
-    _com_util_CheckError(
-        dtm_->SetEngineeringValue(DataSet::Online, parameter, _bstr_t(L"1").GetBSTR(), refusal.GetAddress()));
-    if (refusal.length() > 0) {
-        SetMessage(refusal.str());
-        return false;
-    }
-    if (ManageEditSession(dtm_, DataSet::Online, EditSession::Write, std::to_wstring(parameter))) return true;
-    SetMessage(Translate(L"ACTUATOR_COMMAND_FAILED"));
-    return false;
 }
 
 void CDataloggerPage::SaveTorqueRecord() {

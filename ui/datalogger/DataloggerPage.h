@@ -2,17 +2,15 @@
 
 #include <string>
 
+#include "ui/datalogger/DataloggerTemplate.h"
 #include "ui/datalogger/TorqueRecord.h"
-#include "ui/framework/model/ParameterDescriptionFactory.h"
-#include "ui/framework/views/ApplicationViewBase.h"
-
-struct TorqueDirection;
+#include "ui/framework/model/OnlinePage.h"
 
 // The torque that the actuator is set to and has measured on its way, and how often it has started. The user
 // clears what the actuator has recorded, and saves it to a file.
-class CDataloggerPage : public CApplicationViewBase {
+class CDataloggerPage : public COnlinePage {
 public:
-    explicit CDataloggerPage(IParameterAccess* dtm);
+    explicit CDataloggerPage(IParameterAccess* dtm) : COnlinePage(dataloggerDialog, dtm) {}
 
     void OnActivate() override;
     void OnDeactivate() override;
@@ -29,28 +27,15 @@ private:
     LRESULT OnClick(WORD, WORD id, HWND, BOOL&);
 
     void SetCaptions();
-    std::wstring Translate(const wchar_t* key) const;
-    template <class Interface>
-    _com_ptr_t<Interface> FindDisplay(int id) const;
     void Enable(int id, bool enabled) { ::EnableWindow(GetDlgItem(id), enabled); }
     void EnableSaving();
-    // Tells the user what goes wrong in the work.
-    template <class Work>
-    void Try(const Work& work);
-    void SetMessage(const std::wstring& text);
 
-    std::wstring GetValue(LONG parameter);  // as the DTM has it now
-    void RequestRead(LONG parameter);
     void RequestValues();
     void OnValueChanged(LONG parameter);
     void ShowValue(const TorqueDirection& direction, LONG parameter);
     void ShowText(int id, const std::wstring& value);
 
-    bool SetFlag(LONG parameter);  // has the actuator clear something; false when it will not
     void SaveTorqueRecord();
 
-    IParameterAccessPtr dtm_;
-    CParameterDescriptionFactory descriptions_;
     CTorqueRecord record_;  // of the values that are shown
-    std::wstring message_;  // of this page in the status bar
 };

@@ -5,7 +5,6 @@
 
 #include "dtm/runtime/Conversions.h"
 #include "interfaces/UINotifications.h"
-#include "platform/com/ComError.h"
 #include "platform/window/Timer.h"
 #include "ui/framework/GlobalUtilities.h"
 
@@ -49,7 +48,7 @@ BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam
         result = 0;
         return TRUE;
     }
-    return CApplicationViewBase::ProcessWindowMessage(window, message, wParam, lParam, result, map);
+    return COnlinePage::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 }
 
 void CObservePage::OnInitDialog(LPARAM) {
@@ -68,17 +67,9 @@ void CObservePage::OnInitDialog(LPARAM) {
     SetCaptions();
 }
 
-template <class Interface>
-_com_ptr_t<Interface> CObservePage::FindDisplay(int id) const {
-    _com_ptr_t<Interface> display;
-    CAxWindow(GetDlgItem(id)).QueryControl(&display);
-    return display;
-}
-
 void CObservePage::SetUpDisplay(const ObserveValue& value) {
     ::EnableWindow(GetDlgItem(value.display), FALSE);  // it takes no input
     const IInstrumentPtr display = FindDisplay<IInstrument>(value.display);
-    if (!display) return;
     switch (value.kind) {
         case DisplayKind::Number: display->SetSize(68, 28); break;
         case DisplayKind::Lamp: display->SetSize(16, 16); break;
@@ -89,10 +80,6 @@ void CObservePage::SetUpDisplay(const ObserveValue& value) {
             ::ShowWindow(GetDlgItem(value.display), SW_HIDE);
             break;
     }
-}
-
-std::wstring CObservePage::Translate(const std::wstring& key) const {
-    return controller_->GetTextResource()->Translate(key);
 }
 
 void CObservePage::SetCaptions() {
@@ -114,13 +101,13 @@ void CObservePage::SetCaptions() {
 }
 
 void CObservePage::OnActivate() {
-    CApplicationViewBase::OnActivate();
+    COnlinePage::OnActivate();
     SetTimer(readTimer, readInterval);
 }
 
 void CObservePage::OnDeactivate() {
     KillTimer(readTimer);
-    CApplicationViewBase::OnDeactivate();
+    COnlinePage::OnDeactivate();
 }
 
 void CObservePage::StartObserving() {
@@ -145,12 +132,6 @@ void CObservePage::StopObserving() {
 bool CObservePage::HasTorque() const {
     constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
     return std::ranges::count(types, actuatorType_) > 0;
-}
-
-void CObservePage::RequestRead(LONG parameter) {
-    const _bstr_t requester = controller_->GetProgId();
-    _com_util_CheckError(
-        dtm_->RequestParameterRead(onlineDataSet, requester.GetBSTR(), parameter, VARIANT_FALSE));
 }
 
 void CObservePage::RequestValues() {
@@ -197,15 +178,14 @@ void CObservePage::UpdateValue(LONG parameter) {
     switch (value->kind) {
         case DisplayKind::Number: ShowNumber(*value, description); break;
         case DisplayKind::Lamp:
-            if (const ILedRoundPtr lamp = FindDisplay<ILedRound>(value->display))
-                lamp->SetOn(description.value == L"1" ? VARIANT_TRUE : VARIANT_FALSE);
+            FindDisplay<ILedRound>(value->display)
+                ->SetOn(description.value == L"1" ? VARIANT_TRUE : VARIANT_FALSE);
             break;
         case DisplayKind::Toggle:
-            if (const ISwitchTogglePtr toggle = FindDisplay<ISwitchToggle>(value->display)) {
-                toggle->SetOn(description.value == std::wstring(1, value->secondValue) ? VARIANT_TRUE
-                                                                                       : VARIANT_FALSE);
-                ::ShowWindow(GetDlgItem(value->display), SW_SHOWNA);
-            }
+            FindDisplay<ISwitchToggle>(value->display)
+                ->SetOn(description.value == std::wstring(1, value->secondValue) ? VARIANT_TRUE
+                                                                                 : VARIANT_FALSE);
+            ::ShowWindow(GetDlgItem(value->display), SW_SHOWNA);
             break;
     }
 }

@@ -2,16 +2,15 @@
 
 #include <string>
 
-#include "interfaces/PlendorSatellite.h"
 #include "ui/framework/displays/TrendChart.h"
-#include "ui/framework/views/ApplicationViewBase.h"
+#include "ui/framework/model/OnlinePage.h"
 #include "ui/observe/ObserveValues.h"
 
 // The live state of the actuator: numbers and their traces, lamps for its inputs and outputs, and toggles for
 // its flags. While it is shown it has the device read every five seconds, and shows what the DTM then tells.
-class CObservePage : public CApplicationViewBase {
+class CObservePage : public COnlinePage {
 public:
-    explicit CObservePage(IParameterAccess* dtm) : CApplicationViewBase(observeDialog), dtm_(dtm) {}
+    explicit CObservePage(IParameterAccess* dtm) : COnlinePage(observeDialog, dtm) {}
 
     void OnActivate() override;
     void OnDeactivate() override;
@@ -33,10 +32,8 @@ private:
 
     void SetUpDisplay(const ObserveValue& value);
     void SetCaptions();
-    std::wstring Translate(const std::wstring& key) const;
 
     bool HasTorque() const;
-    void RequestRead(LONG parameter);
     void RequestValues();
     Description ReadDescription(LONG parameter);
     void UpdateValue(LONG parameter);
@@ -44,10 +41,6 @@ private:
     void EnableTexts(LONG parameter, bool enable);
     void ShowTrend(LONG parameter, bool available);  // in its colour, or as one that the actuator has not
 
-    template <class Interface>
-    _com_ptr_t<Interface> FindDisplay(int id) const;  // null for one that is missing
-
-    IParameterAccessPtr dtm_;
     CTrendChart chart_;
     ULONG actuatorType_ = 0;
 };

@@ -11,9 +11,9 @@
 // The base of pages: a dialog that scrolls, shows tool tips and holds controls of the framework. A page of a
 // user interface brings its dialog and its handlers:
 //
-//     class CObservePage : public CApplicationViewBase {
+//     class CEepromPage : public CApplicationViewBase {
 //     public:
-//         CObservePage() : CApplicationViewBase(207) {}
+//         CEepromPage() : CApplicationViewBase(211) {}
 //         void OnActivate() override;    // calls the base, and starts its timers
 //         void OnDeactivate() override;  // the other way round
 //         void OnUpdateUI(LONG kind, const std::wstring& payload) override;
@@ -24,7 +24,7 @@
 //
 // and its edit model makes it when the controller asks for the view:
 //
-//     auto page = MakeWindowPtr<CObservePage>();
+//     auto page = MakeWindowPtr<CEepromPage>();
 //     page->SetController(controller);
 //     page->SetViewId(viewId);
 //     if (page->CreateView(controller->GetHostWindow())) controller->RegisterView(viewId, std::move(page));
