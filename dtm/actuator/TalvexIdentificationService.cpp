@@ -23,6 +23,13 @@ namespace {
 constexpr LONG deviceType = 4;
 constexpr LONG cardVersion = 27;
 
+// The frame has taken the way to the device back, or never given it.
+bool IsWithoutChannel(const CBaseException& failure) {
+    const ErrorCode code = failure.GetErrorCode();
+    return code == ErrorCode::NotInitialized || code == ErrorCode::OperationRejected ||
+           code == ErrorCode::InvalidCommunicationPointer;
+}
+
 }  // namespace
 
 CTalvexIdentificationService::CTalvexIdentificationService(IDeviceModel& deviceModel,
@@ -75,8 +82,17 @@ void CTalvexIdentificationService::Connect() {
 
 bool CTalvexIdentificationService::EnsureConnect() {
     const LONG limit = maxRetries_;
-    for (LONG remaining = limit; !LogFailures({}, [&] { Connect(); }); --remaining) {
-        if (canceled_) return false;
+    bool canRetry = true;
+    const auto connect = [&] {
+        try {
+            Connect();
+        } catch (const CBaseException& failure) {
+            canRetry = !IsWithoutChannel(failure);
+            throw;
+        }
+    };
+    for (LONG remaining = limit; !LogFailures({}, connect); --remaining) {
+        if (canceled_ || !canRetry) return false;
         if (remaining <= 0) {
             notification_.SignalError(FormatText(TranslateText(L"ERROR_RETRY_EXCEEDED"), limit));
             GetLogger().Log(LogLevel::Warning, {}, FormatSourceLocation(), L"Retries limit exceeded.");

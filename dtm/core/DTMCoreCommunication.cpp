@@ -133,10 +133,9 @@ void CDTMCoreImpl::CancelPresentRequest() {
             if (deviceModel_->GetOperations()->IsMethodRunning())
                 deviceModel_->GetOperations()->CancelMethod();
             return;
-        case CommandKind::EditSession:
-            deviceModel_->GetOnlineConsistencyService()->Cancel();
-            deviceModel_->GetTalvexIdentification()->Cancel();
-            return;
+        case CommandKind::EditSession: deviceModel_->GetOnlineConsistencyService()->Cancel(); [[fallthrough]];
+        case CommandKind::Upload:  // goes on if it can connect now
+        case CommandKind::Download:
         case CommandKind::CheckActuatorType: deviceModel_->GetTalvexIdentification()->Cancel(); return;
         case CommandKind::UploadDatalogger: cancelDatalogger_ = true; return;
         case CommandKind::UploadEeprom: cancelEeprom_ = true; return;

@@ -32,6 +32,12 @@ ActuatorDtmHost::ActuatorDtmHost() : dtm(AddDtm(InstallModule())) {
     watcher_ = Open(observeFunction, watcherId);
 }
 
+bool ActuatorDtmHost::Load() {
+    if (!dtm.Load()) return false;
+    watcher_ = Open(observeFunction, watcherId);
+    return true;
+}
+
 ActuatorDtmHost::Control ActuatorDtmHost::Open(LONG functionId, const std::wstring& controlId,
                                                bool locksDataSet) {
     Control control;

@@ -12,6 +12,7 @@ public:
     ActuatorDtmHost();  // the DTM is configured
 
     bool Connect() { return dtm.SetCommunication(channel.GetInterfacePtr()); }
+    bool Load();  // the DTM anew, from what it has stored
     // Until the DTM's worker has done what it was asked for, and everybody has heard of it; false when that
     // takes too long, or there is no worker.
     bool WaitForWorker(DWORD milliseconds = 5000);
