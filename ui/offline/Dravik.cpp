@@ -11,11 +11,12 @@ namespace {
 class CUICtrl : public CUICtrlImpl<CUICtrl, CEditModel, dravikUI> {};
 
 constexpr PictureResource pictures[] = {{printerPicture, IMAGE_BITMAP, R"(
-box #F4F4F4 4 1 12 6
-box #6E6E6E 1 6 15 12
-box #F4F4F4 4 9 12 15
-line #6E6E6E 1 5 11 11 11
-line #6E6E6E 1 5 13 11 13
+box #6E6E6E 4 1 12 7
+box #FFFFFF 5 2 11 7
+box #4A4A4A 1 6 15 12
+box #6E6E6E 4 9 12 15
+box #FFFFFF 5 10 11 14
+line #6E6E6E 1 6 12 10 12
 )"}};
 const ModuleResources resources({.pictures = pictures});
 

@@ -154,7 +154,7 @@ void CEditModel::EnableButtons() {
     if (IActionArea* const actions = controller->GetActionArea()) {
         actions->EnableAction(ACTION_OK, canApply);
         actions->EnableAction(ACTION_CANCEL, isIdle);
-        actions->EnableAction(ACTION_APPLY, canApply && isModified_);
+        actions->EnableAction(ACTION_APPLY, canApply && HasEdits());
     }
     if (IToolbarArea* const toolbar = controller->GetToolbarArea()) {
         toolbar->EnableButton(ACTION_NAVIGATION, isIdle);
@@ -257,7 +257,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
             }
             break;
         case ACTION_CANCEL:
-            if (isModified_ && !Confirm(L"OFFLINEUI_ASK_USER_CLOSE_UI")) break;
+            if (HasEdits() && !Confirm(L"OFFLINEUI_ASK_USER_CLOSE_UI")) break;
             if (methods_.IsRunning()) {
                 ShowMessage(L"OFFLINEUI_CANNOT_CLOSE_UI");
             } else if (Discard()) {
@@ -287,8 +287,14 @@ bool CEditModel::OnAction(CActionEvent& event) {
 
 // --- the edits ---
 
+// A page that was closed without a button has left its edits in the DTM. They are marked.
+bool CEditModel::HasEdits() const {
+    INavigationArea* const navigation = GetController()->GetNavigationArea();
+    return isModified_ || (navigation && navigation->GetOverallState() == ViewState::Modified);
+}
+
 bool CEditModel::Apply() {
-    return !isModified_ || EndEdits(EditSession::Apply, L"OFFLINEUI_CANNOT_APPLY_DATA");
+    return !HasEdits() || EndEdits(EditSession::Apply, L"OFFLINEUI_CANNOT_APPLY_DATA");
 }
 
 bool CEditModel::Discard() {

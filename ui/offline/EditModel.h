@@ -44,8 +44,9 @@ private:
 
     // --- the edits ---
 
-    bool Apply();    // false when the DTM does not: it has been told
-    bool Discard();  // likewise
+    bool HasEdits() const;  // that have not been applied
+    bool Apply();           // false when the DTM does not: it has been told
+    bool Discard();         // likewise
     bool EndEdits(LONG code, const wchar_t* refusal);
     void Close();
     void ShowMessage(const wchar_t* key);
@@ -54,7 +55,7 @@ private:
     CMethodProxy methods_;
     CCustomControlFactory controls_;
     std::deque<LONG> recentViews_;  // every activation, the last one first
-    bool isModified_ = false;       // there are edits that have not been applied
+    bool isModified_ = false;       // since the edits were applied or dropped
     bool isDownloading_ = false;
     bool isUploading_ = false;
 };

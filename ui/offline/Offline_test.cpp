@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include "interfaces/UINotifications.h"
+#include "platform/com/RegistryScript.h"
 #include "platform/window/SystemValues.h"
 #include "platform/window/ToolbarMessages.h"
 #include "ui/framework/testing/UserInterfaceTest.h"
+#include "ui/offline/HandleQuota.h"
 
 namespace {
 
@@ -21,8 +23,12 @@ protected:
     Offline()
         : UserInterfaceTest(dravikUI, L"Dravik.dll",
                             L"C:" SOURCE_FOLDER "/ui/framework/testing/EveryControl.xml") {
-        // Its values are all valid.
-        Change(dtm->viewData, L"semanticError=\"Longer than the time limit\"", L"");
+        // Like those of the stored data set, its values are all there, valid and applied.
+        for (const LPCWSTR state : {L" semanticError=\"Longer than the time limit\"", L" modified=\"1\"",
+                                    L" modified=\"1\"", L" refreshing=\"1\"", L" available=\"0\""}) {
+            Change(dtm->viewData, state, L"");
+        }
+        Change(dtm->viewData, L"value=\"-/-\"", L"value=\"20\"");
         Change(dtm->viewData, L"value=\"80\"", L"value=\"40\"");
     }
 
@@ -151,6 +157,16 @@ TEST_F(Offline, AsksBeforeItDropsEdits) {
     EXPECT_THAT(dtm->CallsOf(L"AskUserQuestion"), SizeIs(2)) << "nothing is left to be dropped";
 }
 
+TEST_F(Offline, TakesUpTheEditsOfAPageThatWasClosedWithoutAButton) {
+    Change(dtm->viewData, L"value=\"50\"", L"value=\"60\" modified=\"1\"");
+    ASSERT_TRUE(Open());
+    EXPECT_EQ(Buttons(), everything);
+    dtm->answer = no;
+    Click(Find(L"Cancel"));
+    Click(Find(L"OK"));
+    EXPECT_THAT(Ends(), ElementsAre(L"apply", L"close"));
+}
+
 TEST_F(Offline, KeepsTheEditsThatTheDtmDoesNotApplyOrDrop) {
     ASSERT_TRUE(Open());
     Edit();
@@ -210,6 +226,8 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
         {UI_NOTIFY_UPLOAD_FINISHED, L"Success", allButApply},
     };
     for (const auto& step : steps) {
+        // What comes from the device is no edit.
+        if (step.payload == std::wstring(L"Success")) Change(dtm->viewData, L"modified=\"1\"", L"");
         Tell(step.kind, step.payload);
         EXPECT_EQ(Buttons(), step.buttons) << "step " << &step - steps;
     }
@@ -244,6 +262,58 @@ TEST_F(Offline, ShowsThePageAgainThatWasOpenBefore) {
     EXPECT_TRUE(Close());
 }
 
+TEST(HandleQuota, IsShortWithLessThanFivePercentLeft) {
+    constexpr wchar_t quota[] = L"val GDIProcessHandleQuota = d 1000";
+    const struct {
+        DWORD drawing;
+        DWORD windows;
+        const wchar_t* drawingQuota;
+        bool isShort;
+    } rows[] = {
+        {959, 959, quota, false}, {960, 0, quota, true},
+        {0, 960, quota, true},    {5000, 0, quota, true},
+        {999, 999, L"", false},   {999, 999, L"val GDIProcessHandleQuota = d 0", false},
+    };
+    for (const auto& row : rows) {
+        const com::RegistryScript script(
+            std::wstring(
+                L"HKLM { NoRemove SOFTWARE { Microsoft { 'Windows NT' { CurrentVersion { Windows { ") +
+                row.drawingQuota + L" val USERProcessHandleQuota = d 1000 } } } } } }",
+            {});
+        script.Register();
+        SetGuiResources(GuiHandleKind::Gdi, row.drawing);
+        SetGuiResources(GuiHandleKind::User, row.windows);
+        EXPECT_EQ(AreHandlesShort(), row.isShort) << "row " << &row - rows;
+        script.Unregister();
+    }
+    SetGuiResources(GuiHandleKind::Gdi, std::nullopt);
+    SetGuiResources(GuiHandleKind::User, std::nullopt);
+}
+
+TEST_F(Offline, KeepsTheLastPagesWhenThereAreTooMany) {
+    std::wstring entries;
+    std::wstring views;
+    for (const std::wstring id : {L"1", L"2", L"3", L"4", L"5", L"6", L"7", L"8"}) {
+        entries += L"<Entry label='Page " + id + L"' assignedApplicationViewId='" + id + L"'/>";
+        views += L"<GenericView viewId='" + id + L"'/>";
+    }
+    dtm->layout = L"<UILayoutDescription><NavigationArea>" + entries + L"</NavigationArea><ApplicationArea>" +
+                  views + L"</ApplicationArea></UILayoutDescription>";
+    ASSERT_TRUE(Open());
+    // How many pages are built on the way.
+    const auto walk = [&](UINT key, int steps) {
+        const std::size_t before = dtm->CallsOf(L"GetLayoutDescriptionAlt").size();
+        for (int i = 0; i < steps; ++i) Press(key);
+        return dtm->CallsOf(L"GetLayoutDescriptionAlt").size() - before;
+    };
+    EXPECT_EQ(walk(VK_DOWN, 7), 7u);
+    EXPECT_EQ(walk(VK_UP, 7), 0u);
+    EXPECT_EQ(walk(VK_DOWN, 5), 0u);
+    EXPECT_EQ(SelectedEntry(), L"Page 6");
+    EXPECT_EQ(walk(VK_UP, 5), 0u) << "the last six stay";
+    EXPECT_EQ(walk(VK_DOWN, 7), 2u);
+}
+
 // While the user types, the DTM connects and finds that the actuator has one parameter more.
 TEST_F(Offline, TypingGoesOnInTheSameFieldOfANewPage) {
     ASSERT_TRUE(Open());
@@ -270,14 +340,14 @@ TEST_F(Offline, SpeaksANewLanguageWithItsButtonsAsTheyStood) {
     Edit();
     ClickToolbar(navigationButton);
     EXPECT_FALSE(IsWindowVisible(Tree()));
-    dtm->texts[L"TOOLBAR_SHOW_NAV_TREE"] = L"Seiten";
+    dtm->texts[L"TOOLBAR_PRINT_UI"] = L"Drucken";
     dtm->texts[L"BUTTON_LABEL_APPLY"] = L"Anwenden";
     Change(dtm->viewData, L"Speed", L"Drehzahl");
     Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
     EXPECT_FALSE(IsWindowVisible(Tree()));
     EXPECT_TRUE(Field(L"Drehzahl"));
     EXPECT_TRUE(IsWindowEnabled(Find(L"Anwenden")));
-    EXPECT_EQ(TipOf(Toolbar()), L"");
+    EXPECT_EQ(TipOf(Toolbar(), 35), L"Drucken");
     ClickToolbar(navigationButton);
     EXPECT_TRUE(IsWindowVisible(Tree()));
 }
