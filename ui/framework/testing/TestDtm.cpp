@@ -349,3 +349,43 @@ HRESULT CTestDtm::CancelMethod(BSTR method, VARIANT_BOOL* result) {
 HRESULT CTestDtm::SendMethodAnswer(BSTR page, VARIANT_BOOL* result) {
     return AnswerYes(L"SendMethodAnswer", result, page);
 }
+
+// --- ITalvexActuatorDTMAccess ---
+
+HRESULT CTestDtm::UploadDataloggerRequest(BSTR filename, VARIANT_BOOL* result) {
+    return AnswerYes(L"UploadDataloggerRequest", result, filename);
+}
+HRESULT CTestDtm::ResetDataloggerRequest(VARIANT_BOOL* result) {
+    return AnswerYes(L"ResetDataloggerRequest", result);
+}
+HRESULT CTestDtm::UploadEepromRequest(BSTR filename, VARIANT_BOOL* result) {
+    return AnswerYes(L"UploadEepromRequest", result, filename);
+}
+HRESULT CTestDtm::ViewDataloggerFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result) {
+    return AnswerFile(L"ViewDataloggerFileRequest", filename, fileContent, result);
+}
+HRESULT CTestDtm::ViewEepromFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result) {
+    return AnswerFile(L"ViewEepromFileRequest", filename, fileContent, result);
+}
+HRESULT CTestDtm::RequestDefaultDataloggerFilename(VARIANT_BOOL* result) {
+    return AnswerYes(L"RequestDefaultDataloggerFilename", result);
+}
+HRESULT CTestDtm::RequestDefaultEepromFilename(VARIANT_BOOL* result) {
+    return AnswerYes(L"RequestDefaultEepromFilename", result);
+}
+HRESULT CTestDtm::CancelUploadDatalogger(VARIANT_BOOL* result) {
+    return AnswerYes(L"CancelUploadDatalogger", result);
+}
+HRESULT CTestDtm::CancelUploadEeprom(VARIANT_BOOL* result) {
+    return AnswerYes(L"CancelUploadEeprom", result);
+}
+
+HRESULT CTestDtm::AnswerFile(const wchar_t* operation, BSTR filename, BSTR* fileContent,
+                             VARIANT_BOOL* result) {
+    const HRESULT answer = AnswerYes(operation, result, filename);
+    if (FAILED(answer)) return answer;
+    const auto file = files.find(ToText(filename));
+    if (file == files.end()) *result = VARIANT_FALSE;
+    Give(fileContent, file == files.end() ? L"The file cannot be opened." : file->second);
+    return answer;
+}

@@ -9,6 +9,7 @@
 #include "interfaces/FdtDtm.h"
 #include "interfaces/NorvixSatellite.h"
 #include "interfaces/PlendorSatellite.h"
+#include "interfaces/Quorvane.h"
 #include "platform/com/Object.h"
 
 // A DTM for tests of user interfaces. It answers from texts and notes every call; a test may have it refuse,
@@ -16,9 +17,10 @@
 //
 //     const TestDtmPtr dtm = CTestDtm::Make(L"C:" SOURCE_FOLDER "/ui/framework/testing/EveryControl.xml");
 //     dtm->refusals[10] = L"Too fast";
-class CTestDtm : public CComObjectRoot<IDispatchImpl<IDtm>, IDispatchImpl<IDTMBaseServices>,
-                                       IDispatchImpl<IParameterAccess>, IDispatchImpl<IUserInteraction>,
-                                       IDispatchImpl<IMethodInteraction>> {
+class CTestDtm
+    : public CComObjectRoot<IDispatchImpl<IDtm>, IDispatchImpl<IDTMBaseServices>,
+                            IDispatchImpl<IParameterAccess>, IDispatchImpl<IUserInteraction>,
+                            IDispatchImpl<IMethodInteraction>, IDispatchImpl<ITalvexActuatorDTMAccess>> {
 public:
     // With the pages of a file such as EveryControl.xml, or none.
     static _com_ptr_t<CComObject<CTestDtm>> Make(const std::wstring& pages = {});
@@ -44,6 +46,8 @@ public:
     std::map<std::wstring, std::wstring> items;  // by name; no value for others
     LONG answer = 0;                             // to every question, a MessageAnswer
     LONG functionDataSet = 2;                    // that a function call edits
+
+    std::map<std::wstring, std::wstring> files;  // what those to view hold, by path; others are refused
 
     std::map<LONG, std::wstring> refusals;          // why a parameter's value is not taken
     std::set<std::wstring> refused;                 // operations that answer no
@@ -108,6 +112,17 @@ public:
     HRESULT CancelMethod(BSTR method, VARIANT_BOOL* result) override;
     HRESULT SendMethodAnswer(BSTR page, VARIANT_BOOL* result) override;
 
+    // ITalvexActuatorDTMAccess
+    HRESULT UploadDataloggerRequest(BSTR filename, VARIANT_BOOL* result) override;
+    HRESULT ResetDataloggerRequest(VARIANT_BOOL* result) override;
+    HRESULT UploadEepromRequest(BSTR filename, VARIANT_BOOL* result) override;
+    HRESULT ViewDataloggerFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result) override;
+    HRESULT ViewEepromFileRequest(BSTR filename, BSTR* fileContent, VARIANT_BOOL* result) override;
+    HRESULT RequestDefaultDataloggerFilename(VARIANT_BOOL* result) override;
+    HRESULT RequestDefaultEepromFilename(VARIANT_BOOL* result) override;
+    HRESULT CancelUploadDatalogger(VARIANT_BOOL* result) override;
+    HRESULT CancelUploadEeprom(VARIANT_BOOL* result) override;
+
 protected:
     CTestDtm() { ++living; }
     ~CTestDtm() { --living; }
@@ -117,6 +132,7 @@ private:
     HRESULT Answer(const wchar_t* operation, Work work, const Arguments&... arguments);
     template <class... Arguments>
     HRESULT AnswerYes(const wchar_t* operation, VARIANT_BOOL* result, const Arguments&... arguments);
+    HRESULT AnswerFile(const wchar_t* operation, BSTR filename, BSTR* fileContent, VARIANT_BOOL* result);
     HRESULT Enter(const std::wstring& operation, const std::wstring& call);
 
     std::map<std::wstring, IUpdateUIPtr> controls_;  // by invoke id

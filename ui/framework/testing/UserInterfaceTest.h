@@ -44,8 +44,8 @@ protected:
     }
     bool Init(const IDtmActiveXControlPtr& which, const wchar_t* invokeId) {
         VARIANT_BOOL result = VARIANT_FALSE;
-        const _bstr_t call(L"<FDT xmlns='x-schema:DTMFunctionCallSchema.xml'/>");
-        EXPECT_EQ(which->Init(_bstr_t(invokeId).GetBSTR(), call.GetBSTR(), dtm, &result), S_OK);
+        EXPECT_EQ(which->Init(_bstr_t(invokeId).GetBSTR(), _bstr_t(functionCall).GetBSTR(), dtm, &result),
+                  S_OK);
         return result == VARIANT_TRUE;
     }
     bool Close() {
@@ -134,6 +134,7 @@ protected:
         return text;
     }
 
+    std::wstring functionCall = L"<FDT xmlns='x-schema:DTMFunctionCallSchema.xml'/>";  // that opens it
     ComApartment apartment;
     TestDtmPtr dtm;
     CAxWindow host;
