@@ -29,8 +29,8 @@ std::wstring CEditModelBase::GetItem(const std::wstring& name) const {
     return _bstr_t(value).str();
 }
 
-LONG CEditModelBase::GetFunctionId() const {
-    const IXMLDOMDocument2Ptr call = CGlobalUtilities::LoadXml(functionCall_);
+LONG CEditModelBase::GetFunctionId(const std::wstring& functionCall) {
+    const IXMLDOMDocument2Ptr call = CGlobalUtilities::LoadXml(functionCall);
     if (!call) return 0;
     GetFdtCommonNamespaceManager().SetSelectionNamespaces(call);
     try {

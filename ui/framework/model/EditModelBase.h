@@ -60,7 +60,8 @@ protected:
     std::wstring GetItem(const std::wstring& name) const;  // empty when the DTM has none of this name
 
     const std::wstring& GetFunctionCall() const { return functionCall_; }
-    LONG GetFunctionId() const;  // that has opened the control; 0 when the call does not tell
+    LONG GetFunctionId() const { return GetFunctionId(functionCall_); }  // that has opened the control
+    static LONG GetFunctionId(const std::wstring& functionCall);         // 0 when the call does not tell
 
     // Puts the value into the DTM's data set. False when nothing is stored: the event then says why, or its
     // value is not valid.

@@ -61,6 +61,7 @@ void COnlineEditModel::ApplyBuiltInLayout() {
     navigationHidden_ = controller->IsNavigationHidden();
     INavigationArea* const navigation = controller->GetNavigationArea();
     if (navigation && !*navigationHidden_) navigation->ExpandAll();
+    ShowFirstPage();
     // Last, since the page can do without it.
     ShowIdentification(pictureItem);
 }

@@ -30,6 +30,7 @@ public:
 
 protected:
     virtual std::wstring GetBuiltInLayout() const = 0;
+    virtual void ShowFirstPage() {}  // where it is not that of the first entry
     // Builds everything but the pages anew, and shows them: at the start, in a new language, after the checks
     // and when a value has changed the layout.
     virtual void ApplyBuiltInLayout();
