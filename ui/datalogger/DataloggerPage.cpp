@@ -161,8 +161,6 @@ void CDataloggerPage::ShowText(int id, const std::wstring& value) {
 // --- what the user does ---
 
 LRESULT CDataloggerPage::OnClick(WORD, WORD id, HWND, BOOL&) {
-    // The frame cannot close the page under its file dialog, and what the page uses stays until the end.
-    const CBusyGuard busy(*controller_);
     Try([&] {
         SetMessage({});
         if (id == saveButton.id) SaveTorqueRecord();
@@ -188,7 +186,7 @@ void CDataloggerPage::SaveTorqueRecord() {
     dialog.m_ofn.lpstrInitialDir = folder.c_str();
     const bool isNamed = dialog.DoModal(m_hWnd) == IDOK;
     const DWORD error = isNamed ? 0 : CommDlgExtendedError();
-    if (!IsWindow()) return;
+    if (!IsWindow()) return;  // the frame has dropped the page
 
     if (error != 0) {
         SetMessage(error == FNERR_INVALIDFILENAME ? L"Invalid filename." : L"Unknown error.");

@@ -44,6 +44,12 @@ protected:
     HWND Control(int id) const { return GetDlgItem(page, id); }
     bool IsEnabled(int id) const { return IsWindowEnabled(Control(id)); }
     bool IsChecked(int id) const { return SendMessageW(Control(id), BM_GETCHECK, 0, 0) == BST_CHECKED; }
+    // The frame ends the control, whatever that is at.
+    void DropControl() {
+        control = nullptr;
+        host.DestroyWindow();
+    }
+
     double Bar(const TorqueDirection& direction, LONG bar) const {
         ISpectrumDisplayPtr display;
         CAxWindow(Control(direction.measuredDisplay)).QueryControl(&display);
@@ -256,14 +262,18 @@ TEST_F(DataloggerPage, IsNotClosedUnderItsFileDialog) {
 TEST_F(DataloggerPage, WritesNothingWhenItHasGoneUnderItsFileDialog) {
     StoreAll();
     answer = L"Late";
-    whileAsked = [this] {
-        control = nullptr;
-        host.DestroyWindow();
-    };
+    whileAsked = [this] { DropControl(); };
     Click(Control(saveButton.id));
     EXPECT_EQ(asked.size(), 1u);
     std::string bytes;
     EXPECT_NE(ReadWholeFile(folder + L"Late.csv", bytes), 0u);
+}
+
+TEST_F(DataloggerPage, EndsInTheMiddleOfACallToTheDtm) {
+    StoreAll();
+    dtm->onCall = [this](const std::wstring&) { DropControl(); };
+    Advance(15000);
+    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), testing::Not(IsEmpty()));
 }
 
 }  // namespace

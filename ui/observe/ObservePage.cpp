@@ -44,7 +44,7 @@ std::size_t TrendOf(LONG parameter) {
 BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                         LRESULT& result, DWORD map) {
     if (message == WM_TIMER) {
-        RequestValues();
+        Try([this] { RequestValues(); });
         result = 0;
         return TRUE;
     }

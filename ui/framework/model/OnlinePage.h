@@ -23,9 +23,11 @@ protected:
         return display;
     }
 
-    // Tells the user what goes wrong in the work.
+    // For what windows and timers call: tells the user what goes wrong in the work. The frame cannot close
+    // the page meanwhile; if it drops it all the same, the controller stays until the end.
     template <class Work>
     void Try(const Work& work) {
+        const CBusyGuard busy(*controller_);
         try {
             work();
         } catch (...) {
