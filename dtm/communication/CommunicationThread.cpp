@@ -136,6 +136,8 @@ CCommunicationThread::~CCommunicationThread() {
     if (!delivery_) return;
     delivery_->Close();
     PostThreadMessageW(thread_.GetId(), WM_QUIT, 0, 0);
+    // It ends at once when the parent has let go. Then no code of the module runs when the process ends.
+    WaitForSingleObject(thread_.Get(), 100);
 }
 
 void CCommunicationThread::Start() {
