@@ -243,7 +243,6 @@ TEST_F(ActuatorDtmJobs, RunsAMethodWithItsUser) {
     EXPECT_THAT(writes, SizeIs(1));
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_METHOD_END, L""), 1u);
 
-    EXPECT_FALSE(dtm.Ask(&IMethodInteraction::SendMethodAnswer, L"no XML") && false);
     EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L"")) << "none runs";
     EXPECT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, L"unknown"));
     ASSERT_TRUE(host.WaitForWorker());
@@ -261,11 +260,10 @@ TEST_F(ActuatorDtmJobs, TellsTheEndOfWhatAReleaseTakesOutOfTheQueue) {
     const auto dataloggerPage = host.Open(1002, datalogger);
     const auto eepromPage = host.Open(1004, eeprom);
     StartMethod();
-    const auto jobs = [&](auto method, auto... arguments) { return dtm.Ask(method, arguments...); };
-    EXPECT_TRUE(jobs(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
-    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::UploadDataloggerRequest, L"C:\\tmp\\a.dfg"));
-    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::ResetDataloggerRequest));
-    EXPECT_TRUE(jobs(&ITalvexActuatorDTMAccess::UploadEepromRequest, L"C:\\tmp\\a.ucf"));
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
+    EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::UploadDataloggerRequest, L"C:\\tmp\\a.dfg"));
+    EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::ResetDataloggerRequest));
+    EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::UploadEepromRequest, L"C:\\tmp\\a.ucf"));
     EXPECT_TRUE(Session(online, 14, L"<List/>"));
     EXPECT_TRUE(Session(online, 0));
     EXPECT_TRUE(Session(offline, 2));
@@ -296,23 +294,22 @@ TEST_F(ActuatorDtmJobs, SavesTheDataloggerAndTheEeprom) {
     const auto path = [&](const char* name) { return L"C:" + (folder / name).wstring(); };
     const auto dataloggerPage = host.Open(1002, datalogger);
     const auto eepromPage = host.Open(1004, eeprom);
-    const auto ask = [&](auto method, auto... arguments) { return dtm.Ask(method, arguments...); };
     using Jobs = ITalvexActuatorDTMAccess;
 
-    EXPECT_FALSE(ask(&Jobs::UploadDataloggerRequest, path("a.dfg"))) << "not connected";
-    EXPECT_FALSE(ask(&Jobs::RequestDefaultEepromFilename));
+    EXPECT_FALSE(dtm.Ask(&Jobs::UploadDataloggerRequest, path("a.dfg"))) << "not connected";
+    EXPECT_FALSE(dtm.Ask(&Jobs::RequestDefaultEepromFilename));
     EXPECT_THAT(Errors(), SizeIs(1));
 
     Connect();
-    EXPECT_FALSE(ask(&Jobs::UploadDataloggerRequest, path("a.txt")));
-    EXPECT_FALSE(ask(&Jobs::UploadEepromRequest, L""));
+    EXPECT_FALSE(dtm.Ask(&Jobs::UploadDataloggerRequest, path("a.txt")));
+    EXPECT_FALSE(dtm.Ask(&Jobs::UploadEepromRequest, L""));
     EXPECT_THAT(Errors(), SizeIs(2));
 
-    EXPECT_TRUE(ask(&Jobs::CancelUploadDatalogger)) << "of none";
-    EXPECT_TRUE(ask(&Jobs::RequestDefaultDataloggerFilename));
-    EXPECT_TRUE(ask(&Jobs::UploadDataloggerRequest, path("a.DFG")));
-    EXPECT_TRUE(ask(&Jobs::UploadEepromRequest, path("a.ucf")));
-    EXPECT_TRUE(ask(&Jobs::ResetDataloggerRequest));
+    EXPECT_TRUE(dtm.Ask(&Jobs::CancelUploadDatalogger)) << "of none";
+    EXPECT_TRUE(dtm.Ask(&Jobs::RequestDefaultDataloggerFilename));
+    EXPECT_TRUE(dtm.Ask(&Jobs::UploadDataloggerRequest, path("a.DFG")));
+    EXPECT_TRUE(dtm.Ask(&Jobs::UploadEepromRequest, path("a.ucf")));
+    EXPECT_TRUE(dtm.Ask(&Jobs::ResetDataloggerRequest));
     ASSERT_TRUE(host.WaitForWorker(20000));
     EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_UPLOAD_DONE, path("a.DFG")), 1u);
     EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_RESET_DONE, L""), 1u);
@@ -335,9 +332,9 @@ TEST_F(ActuatorDtmJobs, SavesTheDataloggerAndTheEeprom) {
     // Cancelled in the middle: the next one is not.
     onRequest = [&](DeviceRequest& request) {
         if (request.slot != 2) return;
-        EXPECT_TRUE(ask(&Jobs::CancelUploadDatalogger));
+        EXPECT_TRUE(dtm.Ask(&Jobs::CancelUploadDatalogger));
     };
-    EXPECT_TRUE(ask(&Jobs::UploadDataloggerRequest, path("b.dfg")));
+    EXPECT_TRUE(dtm.Ask(&Jobs::UploadDataloggerRequest, path("b.dfg")));
     ASSERT_TRUE(host.WaitForWorker(20000));
     onRequest = nullptr;
     EXPECT_EQ(dataloggerPage->CountUpdates(UI_NOTIFY_DATALOGGER_UPLOAD_CANCELLED, path("b.dfg")), 1u);
