@@ -16,7 +16,8 @@ const ModuleResources resources({.dialogs = dialogs, .pictures = pictures});
 constexpr UINT refresh = WM_APP + 1;
 constexpr UINT actuatorPeriod = 200;  // in milliseconds
 constexpr std::size_t longestList = 500;
-constexpr int titleBar = 40;  // that a window manager may add
+constexpr int titleBar = 40;           // that a window manager may add
+constexpr LONG offlineParameters = 2;  // the function
 constexpr BYTE outputsRecord = 29;
 constexpr BYTE positionRecord = 33;
 
@@ -101,12 +102,20 @@ LRESULT MainWindow::OnSmallestSize(UINT, WPARAM, LPARAM lParam, BOOL&) {
 }
 
 LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
+    const auto ask = [this](LPCWSTR question, UINT type) {
+        return MessageBoxW(m_hWnd, question, session_.GetTag().c_str(), type);
+    };
+    if (session_.GetDtm().IsOpen(offlineParameters) &&
+        ask(L"Offline parameters that have not been applied are lost. Close all the same?",
+            MB_OKCANCEL | MB_ICONWARNING) != IDOK) {
+        return 0;
+    }
+    if (!ClosePages()) return 0;
     if (session_.IsModified()) {
-        const int answer = MessageBoxW(m_hWnd, L"Save the changed data set?", session_.GetTag().c_str(),
-                                       MB_YESNOCANCEL | MB_ICONQUESTION);
+        const int answer = ask(L"Save the changed data set?", MB_YESNOCANCEL | MB_ICONQUESTION);
         if (answer == IDCANCEL || (answer == IDYES && !session_.Save())) return 0;
     }
-    if (ClosePages()) DestroyWindow();
+    DestroyWindow();
     return 0;
 }
 

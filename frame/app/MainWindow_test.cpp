@@ -63,18 +63,18 @@ TEST_F(MainWindowTest, OffersWhatIsPossible) {
 }
 
 TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
-    window->OpenWhenReady(1001, 1000);
+    window->OpenWhenReady(2, 1001);
     Click(mainwindow::Connect);
     ASSERT_TRUE(Wait([&] { return session->GetDtm().GetControls().size() == 2; }));
     answer = IDCANCEL;
-    if (session->IsModified()) {
-        window->SendMessage(WM_CLOSE);
-        EXPECT_TRUE(window->IsWindow());
-        EXPECT_EQ(session->GetDtm().GetControls().size(), 2u);
-    }
-    answer = IDNO;
+    window->SendMessage(WM_CLOSE);
+    EXPECT_THAT(questions, testing::ElementsAre(testing::HasSubstr(L"not been applied")));
+    EXPECT_TRUE(window->IsWindow());
+    EXPECT_EQ(session->GetDtm().GetControls().size(), 2u);
+
+    answer = IDOK;
     EXPECT_TRUE(Wait([&] {
-        window->SendMessage(WM_CLOSE);
+        window->SendMessage(WM_CLOSE);  // a page may be at work
         return !window->IsWindow();
     }));
     EXPECT_TRUE(session->GetDtm().GetControls().empty());

@@ -38,7 +38,8 @@ std::wstring CEditModel::GetBuiltInLayout() const {
     return L"<UILayoutDescription>   <NavigationArea hide='1'>"
            L"\t\t<Entry label='Default' assignedApplicationViewId='0' />"
            L"\t\t<Entry label='Extract' assignedApplicationViewId='1' />"
-           L"\t\t<Entry label='View' assignedApplicationViewId='2' />   </NavigationArea></UILayoutDescription>";
+           L"\t\t<Entry label='View' assignedApplicationViewId='2' />   "
+           L"</NavigationArea></UILayoutDescription>";
 }
 
 // One that is shown already keeps what the user has chosen there.

@@ -95,7 +95,8 @@ void CEepromExtractPage::RefreshControls() {
 
 void CEepromExtractPage::OnActivate() {
     CApplicationViewBase::OnActivate();
-    if (defaultName_.empty()) isWaitingForName_ = Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename);
+    if (defaultName_.empty())
+        isWaitingForName_ = Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename);
     SetTarget({});
 }
 
@@ -142,8 +143,7 @@ void CEepromExtractPage::Browse() {
 
 void CEepromExtractPage::Upload() {
     const std::wstring path = CWindow(GetDlgItem(TargetBox)).GetWindowText();
-    const bool isAccepted =
-        Ask(&ITalvexActuatorDTMAccess::UploadEepromRequest, _bstr_t(path).GetBSTR());
+    const bool isAccepted = Ask(&ITalvexActuatorDTMAccess::UploadEepromRequest, _bstr_t(path).GetBSTR());
     if (!IsWindow()) return;
     if (isAccepted) extracting_ = path;
     UpdateButtons();

@@ -26,9 +26,10 @@ protected:
     ~EepromPages() override { SetFileDialogProvider(nullptr); }
 
     void OpenFor(LONG function) {
-        functionCall = L"<FDT xmlns='x-schema:DTMFunctionCallSchema.xml' "
-                       L"xmlns:func='x-schema:DTMFunctionsSchema.xml'><FDTFunctionCall func:functionId='" +
-                       std::to_wstring(function) + L"'/></FDT>";
+        functionCall =
+            L"<FDT xmlns='x-schema:DTMFunctionCallSchema.xml' "
+            L"xmlns:func='x-schema:DTMFunctionsSchema.xml'><FDTFunctionCall func:functionId='" +
+            std::to_wstring(function) + L"'/></FDT>";
         EXPECT_TRUE(Open());
     }
     // For an extraction, with the name that the DTM proposes.
@@ -82,7 +83,8 @@ TEST_F(EepromPages, ExtractIntoAFileAndShowIt) {
     SetFocus(Find(L"Upload from device"));
     Press(VK_RETURN);
     Press(VK_RETURN);  // one too many does not cancel it
-    EXPECT_THAT(dtm->CallsOf(L"UploadEepromRequest"), ElementsAre(std::wstring(L"UploadEepromRequest ") + target));
+    EXPECT_THAT(dtm->CallsOf(L"UploadEepromRequest"),
+                ElementsAre(std::wstring(L"UploadEepromRequest ") + target));
     EXPECT_THAT(dtm->CallsOf(L"CancelUploadEeprom"), IsEmpty());
     EXPECT_EQ(Enabled(), L"Cancel ");
     EXPECT_EQ(Message(), L"The EEPROM is being read from the device.");
