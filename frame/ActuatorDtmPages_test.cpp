@@ -211,6 +211,7 @@ TEST_F(ActuatorDtmPages, DoesWhatEachCodeMeansInEachContext) {
 }
 
 TEST_F(ActuatorDtmPages, AppliesOrDropsTheEdits) {
+    const ActuatorDtmHost::Control offlinePage = host.Open(2, L"Dravik.UICtrl");
     EXPECT_EQ(Edit(offline, deadband, L"4.1"), L"");
     ASSERT_TRUE(Session(offline, 3));
     ASSERT_TRUE(host.WaitForWorker());
@@ -230,6 +231,7 @@ TEST_F(ActuatorDtmPages, AppliesOrDropsTheEdits) {
     ASSERT_TRUE(Session(offline, 2));
     ASSERT_TRUE(host.WaitForCall(L"SaveRequest"));
     ASSERT_TRUE(host.RunUntil([&] { return dtm.lockCount == 0; }));
+    EXPECT_EQ(offlinePage->CountUpdates(UI_NOTIFY_REFRESH, L""), 2u);
     ASSERT_TRUE(dtm.Release());
     ASSERT_TRUE(dtm.Load());
     EXPECT_THAT(Describe(offline, deadband), HasSubstr(L" value=\"4.2\""));

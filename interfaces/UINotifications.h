@@ -22,7 +22,7 @@ inline constexpr LONG UI_NOTIFY_OBSERVE_LIST_CHANGED = 1700;
 inline constexpr LONG UI_NOTIFY_VALUE_STORED = 100;
 inline constexpr LONG UI_NOTIFY_DESCRIPTION_CHANGED =
     110;                                              // label, help, unit, range, visibility or handling
-inline constexpr LONG UI_NOTIFY_REFRESH = 120;        // understood by the controls, sent by nobody
+inline constexpr LONG UI_NOTIFY_REFRESH = 120;        // no id: edits have been applied
 inline constexpr LONG UI_NOTIFY_VALUE_CHANGED = 130;  // as the parameter's change handling has reported it
 
 // The controls registered with the offline or the online memory.

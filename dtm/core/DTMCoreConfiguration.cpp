@@ -200,6 +200,7 @@ void CDTMCoreImpl::CommitConfigurationMemory(LONG dataSet) {
         busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
     }
     if (!changed) return;
+    memory.NotifyText(UI_NOTIFY_REFRESH, L"");
     if (dataSet == DATASET_OFFLINE) SetDataSetState(DataSetState::ValidModified);
     StoreChanges();
 }
