@@ -48,8 +48,10 @@ void CEditModel::ShowFirstPage() {
     if (GetController()->GetActiveViewId() != first) GetController()->ActivateView(first);
 }
 
+// All in which the DTM can reach the device. Nobody but the next extraction makes a lost connection anew.
 bool CEditModel::IsOnlineState(const std::wstring& state) const {
-    constexpr std::wstring_view states[] = {L"Online", L"GoingOnline", L"GoingOffline", L"CommunicationSet"};
+    constexpr std::wstring_view states[] = {L"Online", L"GoingOnline", L"GoingOffline", L"CommunicationSet",
+                                            L"Aborted"};
     return std::ranges::count(states, state) > 0;
 }
 

@@ -57,10 +57,6 @@ void CEepromExtractPage::OnInitDialog(LPARAM) {
     UpdateButtons();
 }
 
-std::wstring CEepromExtractPage::Translate(const wchar_t* key) const {
-    return controller_->GetTextResource()->Translate(key);
-}
-
 void CEepromExtractPage::SetCaptions() {
     for (const auto& [id, key] : captions) CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
 }

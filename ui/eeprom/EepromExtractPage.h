@@ -25,7 +25,6 @@ private:
     void OnInitDialog(LPARAM) override;
     LRESULT OnClick(WORD, WORD id, HWND, BOOL&);
 
-    std::wstring Translate(const wchar_t* key) const;
     void SetCaptions();
     void SetTarget(const std::wstring& path);
     void ShowStatus(const wchar_t* key);

@@ -39,10 +39,6 @@ void CEepromViewPage::OnInitDialog(LPARAM) {
     ::ShowWindow(GetDlgItem(BackButton), hasBackButton_ ? SW_SHOW : SW_HIDE);
 }
 
-std::wstring CEepromViewPage::Translate(const wchar_t* key) const {
-    return controller_->GetTextResource()->Translate(key);
-}
-
 void CEepromViewPage::SetFileName(const std::wstring& path) {
     CWindow(GetDlgItem(FileBox)).SetWindowText(path.c_str());
 }

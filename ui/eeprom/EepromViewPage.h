@@ -25,7 +25,6 @@ private:
     LRESULT OnShowFile(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnClick(WORD, WORD id, HWND, BOOL&);
 
-    std::wstring Translate(const wchar_t* key) const;
     void Browse();
     void ShowFile();
     std::wstring ReadFile(const std::wstring& path) const;

@@ -6,10 +6,6 @@
 COnlinePage::COnlinePage(int dialogId, IParameterAccess* dtm)
     : CApplicationViewBase(dialogId), dtm_(dtm), descriptions_(dtm) {}
 
-std::wstring COnlinePage::Translate(const std::wstring& key) const {
-    return controller_->GetTextResource()->Translate(key);
-}
-
 void COnlinePage::SetMessage(const std::wstring& text) {
     if (text == message_) return;  // there may be another one from elsewhere
     message_ = text;

@@ -14,7 +14,6 @@ class COnlinePage : public CApplicationViewBase {
 protected:
     COnlinePage(int dialogId, IParameterAccess* dtm);
 
-    std::wstring Translate(const std::wstring& key) const;
     // Another maker's control in the dialog.
     template <class Interface>
     _com_ptr_t<Interface> FindDisplay(int id) const {

@@ -42,6 +42,10 @@ BOOL CViewDialog::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam,
     return route.Reflect() || route.Message(WM_HELP, &CViewDialog::OnHelp);
 }
 
+std::wstring CViewDialog::Translate(const std::wstring& key) const {
+    return controller_->GetTextResource()->Translate(key);
+}
+
 LRESULT CViewDialog::OnHelp(UINT, WPARAM, LPARAM help, BOOL&) {
     const auto contextId = reinterpret_cast<const HELPINFO*>(help)->dwContextId;
     if (controller_) controller_->ForwardToModel(viewId_, static_cast<DWORD>(contextId));

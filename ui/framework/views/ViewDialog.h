@@ -32,7 +32,9 @@ protected:
     BOOL ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam, LRESULT& result,
                               DWORD map) override;
 
-    IUIController* controller_ = nullptr;  // knows the texts, too
+    std::wstring Translate(const std::wstring& key) const;
+
+    IUIController* controller_ = nullptr;
     bool isActive_ = false;
 
 private:
