@@ -13,6 +13,7 @@
 #include "platform/system/ThreadQueue.h"
 #include "platform/system/Wait.h"
 #include "platform/window/Message.h"
+#include "platform/window/WindowTest.h"
 
 namespace {
 
@@ -159,6 +160,65 @@ TEST_F(Communication, EndsEveryWaitWhenItStops) {
     EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Closed);
     EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
     EXPECT_EQ(channel->GetConnectionCount(), 0u);  // it was told
+}
+
+TEST_F(Communication, EndsAWaitAlsoWhenItStartsAgainAtOnce) {
+    EXPECT_EQ(TryToConnect(), L"");
+    On(Kind::Read, [&](DeviceRequest& request) {
+        request.count = 0;
+        host.Post([&] {
+            provider.Stop();
+            provider.Initialize(&dtm);
+        });
+    });
+    OnDeviceThread([&] { EXPECT_TRUE(FailureOf([&] { access.Read(0, 1); }).starts_with(L"568 ")); });
+
+    // The same before the wait has begun.
+    EXPECT_EQ(TryToConnect(), L"");
+    On(Kind::Read, [](DeviceRequest& request) { request.count = 0; });
+    OnDeviceThread([&] {
+        provider.TransactionRequest(L"1", L"<FDT/>");
+        provider.Stop();
+        provider.Initialize(&dtm);
+        PendingRequest answer;
+        EXPECT_EQ(provider.WaitForResponse(L"1", answer, INFINITE), WaitResult::Stopped);
+    });
+}
+
+TEST_F(Communication, RefusesARequestInTheMiddleOfAWait) {
+    EXPECT_EQ(TryToConnect(), L"");
+    provider.GetPendingQueue().SetMessagePumping(true);
+    int reads = 0;
+    On(Kind::Read, [&](DeviceRequest& request) {
+        ++reads;
+        request.delay = 20;
+    });
+    OnDeviceThread([&] {
+        std::wstring second;
+        TestWindow window({.style = 0}, [&](UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+            if (message != WM_APP) return std::nullopt;
+            second = FailureOf([&] { access.Read(0, 1); });
+            return 0;
+        });
+        PostMessageW(window, WM_APP, 0, 0);
+        EXPECT_EQ(FailureOf([&] { access.Read(0, 1); }), L"");
+        EXPECT_EQ(second, L"568 2");
+        EXPECT_EQ(FailureOf([&] { access.Read(0, 1); }), L"");
+    });
+    EXPECT_EQ(reads, 2);
+}
+
+TEST_F(Communication, TakesNoOtherAnswerForAConnection) {
+    On(Kind::Connect, [](DeviceRequest& request) {
+        request.count = 0;
+        request.events->OnTransactionResponse(_bstr_t(request.invokeId).GetBSTR(),
+                                              _bstr_t(L"<FDT><ReadResponse/></FDT>").GetBSTR());
+    });
+    EXPECT_EQ(TryToConnect(), L"578");
+    ExpectConnected(false);
+    EXPECT_EQ(dtm.GetState(), DtmState::CommunicationSet);
+    channel->onRequest = nullptr;
+    EXPECT_EQ(TryToConnect(), L"");
 }
 
 // The answer is in the middle of its work then, on the communication thread.

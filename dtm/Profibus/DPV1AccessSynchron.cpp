@@ -13,6 +13,12 @@ CCommunicationProvider& CDPV1AccessSynchron::GetProvider() const {
     return *provider_;
 }
 
+void CDPV1AccessSynchron::VerifyNotWaiting() const {
+    if (waitingThread_ != GetCurrentThreadId()) return;
+    throw CBaseException(FormatSourceLocation(), ErrorCode::NoResponse,
+                         std::to_wstring(static_cast<int>(WaitResult::Busy)));
+}
+
 void CDPV1AccessSynchron::SetConnectionParameters(BYTE busAddress, BYTE api, const std::wstring& systemTag,
                                                   const SchemaVersion& schemaVersion) {
     busAddress_ = busAddress;
@@ -35,6 +41,7 @@ void CDPV1AccessSynchron::Connect(BYTE busAddress, BYTE api, const std::wstring&
 
 void CDPV1AccessSynchron::Reconnect() {
     ConvertFailures([&] {
+        VerifyNotWaiting();
         CCommunicationProvider& provider = GetProvider();
         provider.ClearPendingRequests();
         const bool mayFall = schemaVersion_.Compare({}) > 0;
@@ -60,6 +67,7 @@ void CDPV1AccessSynchron::Reconnect() {
 
 void CDPV1AccessSynchron::Disconnect() {
     ConvertFailures([&] {
+        VerifyNotWaiting();
         CCommunicationProvider& provider = GetProvider();
         const _bstr_t invokeId = CIdGenerator::GetGuidId();
         provider.DisconnectRequest(
@@ -92,6 +100,7 @@ void CDPV1AccessSynchron::Write(BYTE slot, BYTE index, const std::wstring& data)
 }
 
 CDPV1XMLExtractor CDPV1AccessSynchron::Transact(const _bstr_t& request) {
+    VerifyNotWaiting();
     const _bstr_t invokeId = CIdGenerator::GetGuidId();
     provider_->TransactionRequest(invokeId, request);
     return AwaitResponse(invokeId, transactionTimeout_);
@@ -99,6 +108,11 @@ CDPV1XMLExtractor CDPV1AccessSynchron::Transact(const _bstr_t& request) {
 
 CDPV1XMLExtractor CDPV1AccessSynchron::AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds) {
     PendingRequest answer;
+    const struct Waiting {
+        std::atomic<DWORD>& thread;
+        explicit Waiting(std::atomic<DWORD>& thread) : thread(thread) { thread = GetCurrentThreadId(); }
+        ~Waiting() { thread = 0; }
+    } waiting(waitingThread_);
     const WaitResult result = provider_->WaitForResponse(invokeId, answer, milliseconds);
     if (result != WaitResult::Answered || answer.failed) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::NoResponse,

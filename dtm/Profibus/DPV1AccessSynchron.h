@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <string>
 
 #include "dtm/Profibus/DPV1XMLBuilder.h"
@@ -37,6 +38,9 @@ public:
 
 private:
     CCommunicationProvider& GetProvider() const;  // throws 528
+    // Throws 568 in the middle of a wait: a message that the wait dispatches may ask for something, too, and
+    // nobody could wait for its answer.
+    void VerifyNotWaiting() const;
     // These return the device's answer, which tells of no error.
     CDPV1XMLExtractor Transact(const _bstr_t& request);
     CDPV1XMLExtractor AwaitResponse(const _bstr_t& invokeId, DWORD milliseconds);
@@ -53,6 +57,7 @@ private:
     DWORD transactionTimeout_ = INFINITE;
     DWORD disconnectTimeout_ = INFINITE;
 
+    std::atomic<DWORD> waitingThread_ = 0;
     CCommunicationProvider* provider_ = nullptr;
     CDPV1XMLBuilder builder_;
 };

@@ -274,7 +274,14 @@ void CCommunicationProvider::SequenceEnd(const _bstr_t& sequence) {
 WaitResult CCommunicationProvider::WaitForResponse(const _bstr_t& invokeId, PendingRequest& record,
                                                    DWORD milliseconds) {
     record = {.invokeId = invokeId};
-    const WaitResult result = queue_.Wait(record, milliseconds);
+    {
+        const CAutoLock lock(lock_);
+        // Once the communication has stopped, nobody would answer any more.
+        if (invokeId.length() > 0 && !requests_.contains(CStringUtilities::ToLower(invokeId.view())))
+            return queue_.TakeQueuedResponse(record) ? WaitResult::Answered : WaitResult::Stopped;
+        if (const auto known = queue_.BeginWait(record)) return *known;
+    }
+    const WaitResult result = queue_.FinishWait(milliseconds);
     if (result != WaitResult::Timeout || !invokeId) return result;
 
     const CAutoLock lock(lock_);
@@ -321,7 +328,7 @@ void CCommunicationProvider::HandleConnectResponse(const _bstr_t& invokeId,
     const CAutoLock lock(lock_);
     if (!initialized_) return;
     parentVersion_ = parentVersion;
-    Answer(invokeId, response, [&] {
+    Answer(PendingKind::Connect, invokeId, response, [&] {
         if (!reference) return SetDisconnected(response.str());
         reference_ = reference;
         SetOnline();
@@ -333,7 +340,7 @@ void CCommunicationProvider::OnDisconnectResponse(const _bstr_t& invokeId, const
         bool hasError = true;  // also in an answer that cannot be read
         LogFailures({}, [&] { hasError = HasCommunicationError(response); });
         const CAutoLock lock(lock_);
-        Answer(invokeId, response, [&] {
+        Answer(PendingKind::Disconnect, invokeId, response, [&] {
             if (!hasError) return ResetConnection();
             if (connectionState_ == ConnectionState::Disconnecting) SetOnline();
         });
@@ -343,11 +350,11 @@ void CCommunicationProvider::OnDisconnectResponse(const _bstr_t& invokeId, const
 void CCommunicationProvider::OnTransactionResponse(const _bstr_t& invokeId, const _bstr_t& response) {
     HandleAnswer([&] {
         const CAutoLock lock(lock_);
-        Answer(invokeId, response, [] {});
+        Answer(PendingKind::Transaction, invokeId, response, [] {});
     });
 }
 
-void CCommunicationProvider::Answer(const _bstr_t& invokeId, const _bstr_t& response,
+void CCommunicationProvider::Answer(PendingKind kind, const _bstr_t& invokeId, const _bstr_t& response,
                                     const std::function<void()>& changeStates) {
     if (!initialized_) return;
     const auto found = requests_.find(CStringUtilities::ToLower(invokeId.view()));
@@ -355,7 +362,7 @@ void CCommunicationProvider::Answer(const _bstr_t& invokeId, const _bstr_t& resp
     PendingRequest request = found->second;
     if (!request.keep) requests_.erase(found);
     try {
-        changeStates();
+        request.kind == kind ? changeStates() : GiveUp(request.kind);
     } catch (...) {
         // The DTM does not take the new state: there is no connection, whatever the parent says.
         reference_ = {};
@@ -374,13 +381,15 @@ bool CCommunicationProvider::RemoveRequest(const _bstr_t& invokeId) {
     const auto removed = requests_.extract(CStringUtilities::ToLower(invokeId.view()));
     if (!removed) return false;
     LogFailures(GetLogContext(), [&] {
-        if (!status_) return;
-        const PendingKind kind = removed.mapped().kind;
-        const DtmState state = status_->GetState();
-        if (kind == PendingKind::Connect && state == DtmState::GoingOnline) ResetConnection();
-        if (kind == PendingKind::Disconnect && state == DtmState::GoingOffline) SetOnline();
+        if (status_) GiveUp(removed.mapped().kind);
     });
     return true;
+}
+
+void CCommunicationProvider::GiveUp(PendingKind kind) {
+    const DtmState state = status_->GetState();
+    if (kind == PendingKind::Connect && state == DtmState::GoingOnline) ResetConnection();
+    if (kind == PendingKind::Disconnect && state == DtmState::GoingOffline) SetOnline();
 }
 
 void CCommunicationProvider::AbortAllRequests() {

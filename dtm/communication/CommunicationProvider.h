@@ -92,7 +92,10 @@ private:
 
     // These are called with the lock held.
     IFdtCommunicationPtr CheckRequest(DtmOperation operation, Reference reference);
-    void Answer(const _bstr_t& invokeId, const _bstr_t& response, const std::function<void()>& changeStates);
+    // An answer of another kind than the request ends that without what it was sent for.
+    void Answer(PendingKind kind, const _bstr_t& invokeId, const _bstr_t& response,
+                const std::function<void()>& changeStates);
+    void GiveUp(PendingKind kind);                // the state is again what it was before such a request
     bool RemoveRequest(const _bstr_t& invokeId);  // false when it was answered already
     void AbortAllRequests();
     void SetOnline();

@@ -9,6 +9,10 @@ void CPendingRequestQueue::SetActive(bool active) {
     const std::lock_guard guard(lock_);
     active_ = active;
     active ? stopped_.Reset() : stopped_.Set();
+    if (active || !awaited_) return;
+    awaited_->MarkFailed();
+    awaited_ = nullptr;
+    answered_.Set();
 }
 
 void CPendingRequestQueue::SetMessagePumping(bool pumping) {
@@ -17,14 +21,24 @@ void CPendingRequestQueue::SetMessagePumping(bool pumping) {
 }
 
 WaitResult CPendingRequestQueue::Wait(PendingRequest& record, DWORD milliseconds) {
+    const std::optional<WaitResult> result = BeginWait(record);
+    return result ? *result : FinishWait(milliseconds);
+}
+
+std::optional<WaitResult> CPendingRequestQueue::BeginWait(PendingRequest& record) {
+    const std::lock_guard guard(lock_);
+    if (Take(record)) return WaitResult::Answered;
+    if (waiting_) return WaitResult::Busy;
+    waiting_ = true;
+    awaited_ = &record;
+    answered_.Reset();
+    return std::nullopt;
+}
+
+WaitResult CPendingRequestQueue::FinishWait(DWORD milliseconds) {
     bool pumping = false;
     {
         const std::lock_guard guard(lock_);
-        if (Take(record)) return WaitResult::Answered;
-        if (waiting_) return WaitResult::Busy;
-        waiting_ = true;
-        awaited_ = &record;
-        answered_.Reset();
         pumping = pumping_;
     }
     try {

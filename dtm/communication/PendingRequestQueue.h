@@ -2,6 +2,7 @@
 
 #include <list>
 #include <mutex>
+#include <optional>
 
 #include "dtm/communication/PendingRequest.h"
 #include "dtm/runtime/Handles.h"
@@ -22,8 +23,13 @@ public:
     // During a wait the thread's messages go on.
     void SetMessagePumping(bool pumping);
 
-    // The record says what is awaited; the answer is copied into it.
+    // The record says what is awaited; the answer is copied into it. What stops the queue ends the wait, also
+    // when the queue is active again at once: the record has then failed.
     WaitResult Wait(PendingRequest& record, DWORD milliseconds);
+    // The same in two steps: no answer is missed from the first one on. It answers when there is nothing to
+    // wait for; else the second one must follow.
+    std::optional<WaitResult> BeginWait(PendingRequest& record);
+    WaitResult FinishWait(DWORD milliseconds);
     // False when the answer was refused.
     bool Signal(const PendingRequest& answer);
 
