@@ -64,9 +64,8 @@ TEST_F(EepromPagesTest, LeaveAnOlderFileWholeWhenTheyAreClosedMeanwhile) {
             host.Post([&] { EXPECT_TRUE(session->GetDtm().CloseControl(closed)); });
     };
     Click(L"Upload from device");
-    EXPECT_TRUE(Wait([this] {
-        return std::ranges::count(messages, "The export of the EEPROM was cancelled.") > 0;
-    }));
+    EXPECT_TRUE(
+        Wait([this] { return std::ranges::count(messages, "The export of the EEPROM was cancelled.") > 0; }));
     EXPECT_TRUE(session->GetDtm().GetControls().empty());
     EXPECT_EQ(Content(), "older");
 }

@@ -53,8 +53,8 @@ LRESULT ToolTip::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
 void ToolTip::Relay(const MSG& message) {
     if (message.message < WM_MOUSEFIRST || message.message > WM_MOUSELAST) return;
     if (message.message != WM_MOUSEMOVE) {
-        timer_.Stop();
         ShowWindow(window_, SW_HIDE);
+        if (tool_) timer_.Start(watchTime, [this] { Watch(); });
         return;
     }
     const HWND tool = tools_.contains(message.hwnd) ? message.hwnd : nullptr;
@@ -68,7 +68,8 @@ void ToolTip::RestOn(HWND tool) {
 }
 
 void ToolTip::Appear() {
-    timer_.Stop();
+    shownSince_ = WindowTime();
+    timer_.Start(watchTime, [this] { Watch(); });
     text_ = TextOf(tool_);
     if (text_.empty() || !IsWindowVisible(tool_)) return;
     SetWindowTextW(window_, text_.c_str());  // so that others can read it, too
@@ -89,11 +90,9 @@ void ToolTip::Appear() {
     SetWindowPos(window_, HWND_TOP, left, top, width, height, SWP_NOACTIVATE);
     ShowWindow(window_, SW_SHOWNOACTIVATE);
     Repaint();
-    shownSince_ = WindowTime();
-    timer_.Start(watchTime, [this] { Watch(); });
 }
 
-// Nobody tells when the mouse leaves the program's windows.
+// Nobody tells when the mouse leaves the program's windows, also after a tip that was hidden or had no text.
 void ToolTip::Watch() {
     POINT mouse;
     GetCursorPos(&mouse);
@@ -102,7 +101,6 @@ void ToolTip::Watch() {
     if (!IsWindowVisible(tool_) || !PtInRect(&place, mouse)) {
         Hide();
     } else if (WindowTime() - shownSince_ >= showTime) {
-        timer_.Stop();
         ShowWindow(window_, SW_HIDE);
     }
 }

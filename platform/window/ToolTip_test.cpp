@@ -40,6 +40,15 @@ TEST_F(ToolTipTest, AppearsWhereTheMouseRests) {
     MoveMouse(parent, 300, 200);  // which nobody relays
     Advance(200);
     EXPECT_FALSE(IsWindowVisible(tip));
+    // The next visit shows it again, also when it had gone by itself.
+    relay(tool, WM_MOUSEMOVE);
+    Advance(11000);
+    EXPECT_FALSE(IsWindowVisible(tip));
+    MoveMouse(parent, 300, 200);
+    Advance(200);
+    relay(tool, WM_MOUSEMOVE);
+    Advance(600);
+    EXPECT_TRUE(IsWindowVisible(tip));
     for (const bool active : {false, true}) {
         SendMessageW(tip, TTM_ACTIVATE, active, 0);
         relay(parent, WM_MOUSEMOVE);

@@ -389,3 +389,10 @@ HRESULT CTestDtm::AnswerFile(const wchar_t* operation, BSTR filename, BSTR* file
     Give(fileContent, file == files.end() ? L"The file cannot be opened." : file->second);
     return answer;
 }
+
+// --- IEnhancedDTMAccess ---
+
+HRESULT CTestDtm::RequestWriteParameterList(LONG dataSet, BSTR requester, BSTR list, VARIANT_BOOL front) {
+    return Answer(
+        L"RequestWriteParameterList", [] {}, dataSet, requester, list, front);
+}

@@ -20,7 +20,8 @@
 class CTestDtm
     : public CComObjectRoot<IDispatchImpl<IDtm>, IDispatchImpl<IDTMBaseServices>,
                             IDispatchImpl<IParameterAccess>, IDispatchImpl<IUserInteraction>,
-                            IDispatchImpl<IMethodInteraction>, IDispatchImpl<ITalvexActuatorDTMAccess>> {
+                            IDispatchImpl<IMethodInteraction>, IDispatchImpl<ITalvexActuatorDTMAccess>,
+                            IDispatchImpl<IEnhancedDTMAccess>> {
 public:
     // With the pages of a file such as EveryControl.xml, or none.
     static _com_ptr_t<CComObject<CTestDtm>> Make(const std::wstring& pages = {});
@@ -122,6 +123,10 @@ public:
     HRESULT RequestDefaultEepromFilename(VARIANT_BOOL* result) override;
     HRESULT CancelUploadDatalogger(VARIANT_BOOL* result) override;
     HRESULT CancelUploadEeprom(VARIANT_BOOL* result) override;
+
+    // IEnhancedDTMAccess
+    HRESULT RequestReadParameterList(LONG, BSTR, BSTR, VARIANT_BOOL) override { return E_NOTIMPL; }
+    HRESULT RequestWriteParameterList(LONG dataSet, BSTR requester, BSTR list, VARIANT_BOOL front) override;
 
 protected:
     CTestDtm() { ++living; }

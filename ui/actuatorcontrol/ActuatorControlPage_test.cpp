@@ -1,0 +1,171 @@
+#include <gmock/gmock.h>
+
+#include "interfaces/Instruments.h"
+#include "interfaces/UINotifications.h"
+#include "ui/actuatorcontrol/ControlTemplate.h"
+#include "ui/framework/testing/UserInterfaceTest.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class ActuatorControlPage : public UserInterfaceTest {
+protected:
+    ActuatorControlPage() : UserInterfaceTest(harnothUI, L"Harnoth.dll") {
+        dtm->items = {{L"IsIdentityCheckNeeded", L"0"}, {L"IsConsistencyUploadNeeded", L"0"}};
+        values = {{7, L"1.0"}, {24, L"8"}, {41, L"1"}, {72, L"0"}, {71, L"0"},
+                  {35, L"0"},  {36, L"0"}, {37, L"0"}, {38, L"0"}};
+        Tell();
+        EXPECT_TRUE(Open());
+        page = GetParent(Find(L"Stop"));
+        dtm->calls.clear();
+    }
+
+    // What the DTM has of the actuator.
+    void Tell() {
+        dtm->viewData = L"<ViewData>";
+        for (const auto& [parameter, value] : values) {
+            dtm->viewData += L"<ControlData tag='" + std::to_wstring(parameter) +
+                             L"' valueType='EUInt16' value='" + value + L"'/>";
+        }
+        dtm->viewData += L"</ViewData>";
+    }
+    void Store(LONG parameter, const std::wstring& value) {
+        values[parameter] = value;
+        Tell();
+        dtm->Notify(UI_NOTIFY_VALUE_STORED, std::to_wstring(parameter));
+        PumpMessages();
+    }
+
+    HWND Control(int id) const { return GetDlgItem(page, id); }
+    bool IsEnabled(int id) const { return IsWindowEnabled(Control(id)); }
+    bool IsChecked(int id) const { return SendMessageW(Control(id), BM_GETCHECK, 0, 0) == BST_CHECKED; }
+    void Demand(LONG percent) {
+        if (!IsChecked(PositionEnabled)) Click(Control(PositionEnabled));
+        SetFocus(Control(PositionTrack));
+        Press(VK_HOME);
+        for (LONG i = 0; i < percent; ++i) Press(VK_RIGHT);
+        Click(Control(GoToButton));
+    }
+    // What was to be written, newest last: "30=4".
+    std::vector<std::wstring> Commands() const {
+        std::vector<std::wstring> commands;
+        for (const std::wstring& call : dtm->CallsOf(L"RequestWriteParameterList")) {
+            const IXMLDOMDocument2Ptr list = 
+                CGlobalUtilities::LoadXml(call.substr(call.find(L'<'), call.rfind(L'>') + 1 - call.find(L'<')));
+            std::wstring command;
+            const IXMLDOMNodeListPtr parameters = list->selectNodes(L"//Parameter");
+            while (const IXMLDOMNodePtr parameter = parameters->nextNode()) {
+                command += (command.empty() ? L"" : L" ") +
+                           CGlobalUtilities::GetNodeValue(parameter, L"@id") + L"=" +
+                           CGlobalUtilities::GetNodeValue(parameter, L"@engineeringValue");
+            }
+            commands.push_back(command);
+        }
+        return commands;
+    }
+
+    HWND page = nullptr;
+    std::map<LONG, std::wstring> values;
+};
+
+TEST_F(ActuatorControlPage, SendsOneCommandForEachButton) {
+    for (const int button : {OpenButton, StopButton, CloseButton, EmergencyButton, PartialStrokeButton})
+        Click(Control(button));
+    EXPECT_THAT(Commands(), ElementsAre(L"30=4", L"30=1", L"30=2", L"30=8", L"30=32"));
+    // Each first takes back what the page had asked for and still waits.
+    EXPECT_THAT(dtm->calls[0], testing::HasSubstr(L"CancelParameterWriteRequests Harnoth.UICtrl"));
+    EXPECT_EQ(dtm->CallsOf(L"CancelParameterWriteRequests").size(), 5u);
+    EXPECT_THAT(Written(), IsEmpty()) << "a value that waits in the data set could become another command";
+}
+
+TEST_F(ActuatorControlPage, AReturnTooManyStopsTheValve) {
+    SetFocus(Control(OpenButton));
+    Press(VK_RETURN);
+    SetFocus(GetParent(page));
+    Press(VK_TAB);
+    EXPECT_EQ(GetFocus(), Control(StopButton));
+}
+
+TEST_F(ActuatorControlPage, DrivesToAPositionAndEndsThere) {
+    Demand(50);
+    EXPECT_THAT(Commands(), ElementsAre(L"31=50 30=16"));
+    EXPECT_FALSE(IsEnabled(PositionTrack)) << "it shows what was ordered";
+    Store(72, L"43.9");
+    Store(41, L"1");
+    Advance(500);
+    EXPECT_FALSE(IsEnabled(PositionTrack)) << "not there yet";
+    Store(72, L"44");
+    Advance(500);
+    EXPECT_TRUE(IsEnabled(PositionTrack));
+
+    Demand(20);
+    Click(Control(StopButton));
+    EXPECT_EQ(Commands().back(), L"30=1");
+    EXPECT_FALSE(IsChecked(PositionEnabled));
+    EXPECT_FALSE(IsEnabled(GoToButton));
+}
+
+TEST_F(ActuatorControlPage, TellsOfACommandThatWasNotCarriedOut) {
+    const std::wstring failure = L"The actuator has not carried out the command.";
+    Demand(50);
+    dtm->Notify(UI_NOTIFY_WRITE_LIST_FAILED, L"");
+    PumpMessages();
+    EXPECT_EQ(Message(), failure);
+    EXPECT_TRUE(IsEnabled(PositionTrack)) << "it does not wait for that position";
+    Store(41, L"1");
+    EXPECT_EQ(Message(), failure);
+    Click(Control(StopButton));
+    EXPECT_EQ(Message(), L"");
+
+    dtm->failures[L"RequestWriteParameterList"] = L"No way to the DTM";
+    Click(Control(OpenButton));
+    EXPECT_EQ(Message(), L"No way to the DTM");
+}
+
+TEST_F(ActuatorControlPage, CanBeOperatedOnlyOnRemoteByWhoMayEdit) {
+    const int operating[] = {StopButton, OpenButton,      CloseButton, EmergencyButton, PartialStrokeButton,
+                             Relay1,     PositionEnabled, Relay4};
+    const auto expect = [&](bool enabled) {
+        for (const int id : operating) EXPECT_EQ(IsEnabled(id), enabled) << id;
+    };
+    expect(true);
+    Demand(50);
+    for (const wchar_t* notRemote : {L"0", L"", L"2"}) {
+        Store(41, notRemote);
+        expect(false);
+        EXPECT_FALSE(IsEnabled(GoToButton));
+        EXPECT_EQ(Message(), L"Remote operation not activated.");
+        Store(24, L"8");  // must not open anything
+        expect(false);
+        Store(41, L"1");
+        expect(true);
+        EXPECT_EQ(Message(), L"");
+    }
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo userLevel='observer'/>");
+    PumpMessages();
+    expect(false);
+}
+
+TEST_F(ActuatorControlPage, SwitchesTheRelaysThatTheActuatorHas) {
+    Click(Control(Relay2));
+    EXPECT_THAT(Written(), ElementsAre(L"37=1"));
+    EXPECT_TRUE(IsChecked(Relay2));
+    dtm->refusals[36] = L"Relay is locked";
+    Click(Control(Relay3));
+    EXPECT_FALSE(IsChecked(Relay3));
+    EXPECT_EQ(Message(), L"Relay is locked");
+    dtm->refusals.clear();
+    dtm->refused.insert(L"ManageEditSession");
+    Click(Control(Relay3));
+    EXPECT_FALSE(IsChecked(Relay3)) << "the DTM will not write it";
+
+    for (const wchar_t* type : {L"20", L"5"}) {
+        Store(24, type);
+        EXPECT_FALSE(IsEnabled(Relay1)) << type;
+        EXPECT_TRUE(IsEnabled(StopButton));
+    }
+}
+
+}  // namespace
