@@ -90,7 +90,10 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
         }
         case UI_NOTIFY_REFRESH: RefreshOpenViews(); return;
         case UI_NOTIFY_VALUE_CHANGED: break;
-        case UI_NOTIFY_DOWNLOAD_STARTED: isDownloading_ = true; return;
+        case UI_NOTIFY_DOWNLOAD_STARTED:
+            isDownloading_ = true;
+            isModified_ = false;  // the user has let the DTM drop the edits
+            return;
         case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; return;
         case UI_NOTIFY_DOWNLOAD_FINISHED: isDownloading_ = false; break;
         case UI_NOTIFY_UPLOAD_FINISHED:
