@@ -92,13 +92,16 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
         case UI_NOTIFY_VALUE_CHANGED: break;
         case UI_NOTIFY_DOWNLOAD_STARTED:
             isDownloading_ = true;
-            isModified_ = false;  // the user has let the DTM drop the edits
+            // The user may have let the DTM drop the edits.
+            isModified_ = false;
+            heedsMarks_ = true;
+            RefreshOpenViews();
             return;
         case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; return;
         case UI_NOTIFY_DOWNLOAD_FINISHED: isDownloading_ = false; break;
         case UI_NOTIFY_UPLOAD_FINISHED:
             isUploading_ = false;
-            if (payload == L"Success") isModified_ = false;
+            if (payload == L"Success") isModified_ = heedsMarks_ = false;
             break;
         case UI_NOTIFY_DEVICE_IMAGE_OFFLINE: ShowDeviceImage(pictureItem); return;
         default: return;
@@ -290,10 +293,9 @@ bool CEditModel::OnAction(CActionEvent& event) {
 
 // --- the edits ---
 
-// A page that was closed without a button has left its edits in the DTM. They are marked.
 bool CEditModel::HasEdits() const {
     INavigationArea* const navigation = GetController()->GetNavigationArea();
-    return isModified_ || (navigation && navigation->GetOverallState() == ViewState::Modified);
+    return isModified_ || (heedsMarks_ && navigation && navigation->GetOverallState() == ViewState::Modified);
 }
 
 bool CEditModel::Apply() {
@@ -309,7 +311,7 @@ bool CEditModel::EndEdits(LONG code, const wchar_t* refusal) {
     LogFailures(GetProgId(),
                 [&] { isAccepted = ManageEditSession(GetParameterAccess(), DataSet::Offline, code); });
     if (isAccepted) {
-        isModified_ = false;
+        isModified_ = heedsMarks_ = false;
     } else {
         ShowMessage(refusal);
     }

@@ -45,8 +45,8 @@ private:
     // --- the edits ---
 
     bool HasEdits() const;  // that have not been applied
-    bool Apply();           // false when the DTM does not: it has been told
-    bool Discard();         // likewise
+    bool Apply();           // these two answer false when the DTM refuses, and tell the user
+    bool Discard();
     bool EndEdits(LONG code, const wchar_t* refusal);
     void Close();
     void ShowMessage(const wchar_t* key);
@@ -56,6 +56,9 @@ private:
     CCustomControlFactory controls_;
     std::deque<LONG> recentViews_;  // every activation, the last one first
     bool isModified_ = false;       // since the edits were applied or dropped
+    // Whether marked values are edits that wait, too: a page that was closed without a button leaves them in
+    // the DTM. Those that are being applied keep their marks until the DTM has come to it.
+    bool heedsMarks_ = true;
     bool isDownloading_ = false;
     bool isUploading_ = false;
 };

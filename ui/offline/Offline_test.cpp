@@ -226,8 +226,6 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
         {UI_NOTIFY_UPLOAD_FINISHED, L"Success", allButApply},
     };
     for (const auto& step : steps) {
-        // What comes from the device is no edit.
-        if (step.payload == std::wstring(L"Success")) Change(dtm->viewData, L"modified=\"1\"", L"");
         Tell(step.kind, step.payload);
         EXPECT_EQ(Buttons(), step.buttons) << "step " << &step - steps;
     }

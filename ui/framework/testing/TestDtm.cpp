@@ -311,15 +311,7 @@ HRESULT CTestDtm::CancelParameterWriteRequests(BSTR requester, VARIANT_BOOL all,
     return AnswerYes(L"CancelParameterWriteRequests", result, requester, all);
 }
 HRESULT CTestDtm::ManageEditSession(LONG dataSet, LONG code, BSTR text, VARIANT_BOOL* result) {
-    const HRESULT answer = AnswerYes(L"ManageEditSession", result, dataSet, code, text);
-    const bool endsEdits = code == 2 || code == 3;  // applied or dropped
-    if (endsEdits && *result == VARIANT_TRUE) {
-        const auto document = Load(viewData);
-        ForEach(document->selectNodes(L"//ControlData/@modified"),
-                [](const IXMLDOMNodePtr& modified) { modified->Puttext(L"0"); });
-        viewData = document->GetdocumentElement()->Getxml().str();
-    }
-    return answer;
+    return AnswerYes(L"ManageEditSession", result, dataSet, code, text);
 }
 HRESULT CTestDtm::EvaluateFunctionXML(BSTR functionCall, LONG* dataSet) {
     return Answer(
