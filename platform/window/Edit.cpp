@@ -5,6 +5,7 @@
 #include "platform/system/Text.h"
 #include "platform/window/Clipboard.h"
 #include "platform/window/DialogKeys.h"
+#include "platform/window/DialogTemplate.h"
 #include "platform/window/EditMessages.h"
 #include "platform/window/Input.h"
 #include "platform/window/Menu.h"
@@ -69,6 +70,7 @@ LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
         case EM_GETMODIFY: return modified_;
         case EM_SETMODIFY: modified_ = wParam != FALSE; return 0;
         case EM_LIMITTEXT: text_.SetLimit(wParam == 0 ? std::wstring::npos : wParam); return 0;
+        case EM_SETTABSTOPS: return SetTabStops(wParam, reinterpret_cast<const int*>(lParam));
         case EM_SETREADONLY: SetReadOnly(wParam != FALSE); return TRUE;
 
         case EM_UNDO:
@@ -142,6 +144,14 @@ void Edit::Select(int start, int end) {
         text_.Select(place(start), place(end));
     }
     Repaint();
+}
+
+bool Edit::SetTabStops(std::size_t count, const int* distance) {
+    if (count > 1) return false;
+    view_.SetTabWidth(count == 0 ? 0 : DialogUnitsToX(*distance));
+    view_.Update();
+    Repaint();
+    return true;
 }
 
 void Edit::SetReadOnly(bool readOnly) {

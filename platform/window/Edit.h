@@ -21,6 +21,7 @@ private:
     void SetText(LPCWSTR text);
     LRESULT TellSelection(DWORD* start, DWORD* end) const;
     void Select(int start, int end);
+    bool SetTabStops(std::size_t count, const int* distance);
     void SetReadOnly(bool readOnly);
     LRESULT KeysItWants(const MSG* message) const;
 

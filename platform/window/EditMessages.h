@@ -18,6 +18,9 @@ inline constexpr UINT EM_GETMODIFY = 0x00B8;  // whether the user has changed th
 inline constexpr UINT EM_SETMODIFY = 0x00B9;  // WM_SETTEXT leaves it as it is
 inline constexpr UINT EM_LIMITTEXT = 0x00C5;  // characters, for typing and pasting only; 0: as many as can be
 inline constexpr UINT EM_UNDO = 0x00C7;       // again: undoes the undoing
+// How far tab stops are apart: 1 and a pointer to an int in dialog units, or 0 for as far as at first. A list
+// of single stops is not taken.
+inline constexpr UINT EM_SETTABSTOPS = 0x00CB;
 inline constexpr UINT EM_SETREADONLY = 0x00CF;
 
 // The text has changed: by the user, or in an edit of one line by WM_SETTEXT.

@@ -39,7 +39,7 @@ std::wstring_view EditView::TextOf(const Line& line) const {
 std::vector<int> EditView::Reaches(std::wstring_view text) const {
     TextShaper& shaper = TextShaper::Current();
     const Font& font = *Get<Font>(font_);
-    const int tab = 8 * shaper.Width(font, L"x");
+    const int tab = tabWidth_ > 0 ? tabWidth_ : 8 * shaper.Width(font, L"x");
     std::vector<int> reaches;
     reaches.reserve(text.size());
     int x = 0;

@@ -11,6 +11,7 @@ public:
     EditView(HWND window, const EditText& text);
 
     void SetFont(HFONT font);
+    void SetTabWidth(int width) { tabWidth_ = width; }  // 0: that of eight characters
     // After a change of the text, the font, the size or the style.
     void Update();
 
@@ -55,6 +56,7 @@ private:
     GdiObjectPtr font_;
     std::vector<Line> lines_{Line()};  // never empty
     int lineHeight_ = 1;
+    int tabWidth_ = 0;
     int widest_ = 0;
     int left_ = 0;       // pixels that are scrolled out
     int firstLine_ = 0;  // the first line that is seen

@@ -214,6 +214,22 @@ TEST_F(EditTest, SeveralLinesWrapAtWordsAndTellNothingWhenSet) {
 }
 
 // As a page that shows a long file does. Three lines are seen, of 14 characters less the bar.
+TEST_F(EditTest, TabStopsStandWhereTheProgramWantsThem) {
+    const TestWindow edit = Make(ES_MULTILINE | ES_AUTOHSCROLL);
+    SetWindowTextW(edit, L"a\tbcd");
+    const auto clickBehindThree = [&] {
+        Advance(1000);  // no double click
+        Click(edit, 3 * 7 + 14 + 2, 8);
+        return Selection(edit).first;
+    };
+    EXPECT_LE(clickBehindThree(), 2u);
+    const int distance = 14;  // 21 pixels
+    EXPECT_TRUE(SendMessageW(edit, EM_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&distance)));
+    EXPECT_EQ(clickBehindThree(), 4u);
+    EXPECT_TRUE(SendMessageW(edit, EM_SETTABSTOPS, 0, 0));
+    EXPECT_LE(clickBehindThree(), 2u);
+}
+
 TEST_F(EditTest, ALongTextIsScrolledWithBarsAndWheel) {
     const TestWindow edit = Make(ES_MULTILINE | ES_AUTOHSCROLL | ES_READONLY | WS_VSCROLL);
     std::wstring text;

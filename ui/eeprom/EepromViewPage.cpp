@@ -11,6 +11,9 @@ namespace {
 // To the page itself.
 constexpr UINT WM_SHOW_FILE = WM_APP + 1;
 
+// In such a file a tab stands between name and value. In dialog units.
+constexpr int nameWidth = 64;
+
 }  // namespace
 
 CEepromViewPage::CEepromViewPage(ITalvexActuatorDTMAccess* dtm, bool hasBackButton)
@@ -28,6 +31,8 @@ void CEepromViewPage::OnInitDialog(LPARAM) {
     RECT place{};
     GetWindowRect(&place);
     SetScrollSize({place.right - place.left, place.bottom - place.top});
+
+    SendMessageW(GetDlgItem(ContentBox), EM_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&nameWidth));
 
     const auto setText = [this](int id, const wchar_t* key) {
         CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
