@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <random>
+#include <thread>
 
 #include "frame/FdtDocuments.h"
 #include "frame/testing/ActuatorDtmHost.h"
@@ -199,7 +200,8 @@ protected:
     }
 
     std::mt19937 random{GetParam()};
-    const std::ptrdiff_t threads = CountThreads();
+    std::thread first{[] {}};  // with which a sanitizer starts its own
+    const std::ptrdiff_t threads = (first.join(), CountThreads());
     ActuatorDtmHost host;
     HostedDtm& dtm = host.dtm;
     const _bstr_t requester = harnoth;
