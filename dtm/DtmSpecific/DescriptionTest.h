@@ -8,6 +8,7 @@
 #include "dtm/runtime/ComApartment.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "platform/system/Text.h"
+#include "platform/window/Image.h"
 
 // A memory for the parameters, and the texts that are installed with the DTM.
 class DescriptionTest : public testing::Test {
@@ -32,6 +33,13 @@ protected:
             }
             EXPECT_FALSE(parameter.GetEngineeringValue().starts_with(L"##")) << id;
         }
+    }
+
+    static void ExpectPicture(const std::wstring& path) {
+        const auto picture =
+            static_cast<HBITMAP>(LoadImageW(nullptr, path.c_str(), IMAGE_BITMAP, 0, 0, LR_LOADFROMFILE));
+        EXPECT_NE(picture, nullptr) << ToUtf8(path);
+        DeleteObject(picture);
     }
 
     std::size_t CountBytes() { return memory_.GetBuffer(false)->ToHexString().size() / 2; }
