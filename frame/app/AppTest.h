@@ -21,6 +21,7 @@ protected:
         session->onMessage = [this](const std::wstring& text) { messages.push_back(ToUtf8(text)); };
     }
     ~AppTest() override {
+        session->onChange = nullptr;  // of the test, which has ended
         session->GetDtm().End();
         session.reset();
         std::filesystem::remove_all(nativeFolder);
