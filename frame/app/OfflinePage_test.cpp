@@ -1,0 +1,82 @@
+// The offline page with the DTM and the simulated actuator.
+
+#include "frame/app/AppTest.h"
+#include "platform/window/Input.h"
+#include "ui/framework/testing/FindWindows.h"
+
+namespace {
+
+constexpr LONG offlineParameters = 2;
+
+class OfflinePageTest : public AppTest {
+protected:
+    // Opens it at the entry that stands so far below the first one.
+    void Open(int entry) {
+        const std::wstring page = session->Open(offlineParameters);
+        ASSERT_NE(page, L"");
+        window = session->GetDtm().FindWindowOfControl(page);
+        SetFocus(FindTree(window));
+        for (int i = 0; i < entry; ++i) Press(VK_DOWN);
+    }
+    void Press(UINT key, wchar_t character = 0) {
+        InjectKey({key, true, character});
+        InjectKey({key, false, 0});
+        host.RunFor(5);
+    }
+    HWND Field(const wchar_t* label) const {
+        return GetWindow(GetWindow(FindText(window, label), GW_HWNDNEXT), GW_HWNDNEXT);
+    }
+    // The mark of the page's entry in the tree.
+    int GetMark() const {
+        const HWND tree = FindTree(window);
+        TVITEMW item;
+        item.mask = TVIF_IMAGE;
+        item.hItem = reinterpret_cast<HTREEITEM>(SendMessageW(tree, TVM_GETNEXTITEM, TVGN_CARET, 0));
+        SendMessageW(tree, TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item));
+        return item.iImage;
+    }
+
+    HWND window = nullptr;
+};
+
+}  // namespace
+
+TEST_F(OfflinePageTest, TakesTheMarksOffWhenTheDtmHasComeToApplyTheEdits) {
+    ASSERT_TRUE(session->StartNew());
+    Open(1);
+    const int plain = GetMark();
+    SetFocus(Field(L"Motion inhibit time"));
+    Press(VK_HOME);
+    Press('1', L'1');
+    Press(VK_RETURN, L'\r');
+    const int edited = GetMark();
+    EXPECT_NE(edited, plain);
+
+    // The DTM waits for the device meanwhile.
+    bool isWaiting = false;
+    session->GetChannel().onRequest = [&](DeviceRequest& request) {
+        if (!std::exchange(isWaiting, true)) request.delay = 500;
+    };
+    ASSERT_TRUE(session->Connect());
+    EXPECT_TRUE(Wait([&] { return isWaiting; }));
+    session->GetChannel().onRequest = nullptr;
+    const HWND apply = FindText(window, L"Apply");
+    SetFocus(apply);
+    Press(VK_SPACE, L' ');
+    EXPECT_FALSE(IsWindowEnabled(apply));
+    EXPECT_EQ(GetMark(), edited);
+    EXPECT_TRUE(Wait([&] { return GetMark() == plain; }));
+    EXPECT_EQ(CWindow(Field(L"Motion inhibit time")).GetWindowText(), L"15");
+}
+
+TEST_F(OfflinePageTest, GoesOnInTheSameFieldWhenTheActuatorsTypeChangesThePages) {
+    ASSERT_TRUE(session->StartNew());
+    Open(5);
+    const HWND type = Field(L"Actuator type");
+    SetFocus(type);
+    Press(VK_DOWN);
+    Press(VK_TAB, L'\t');
+    ASSERT_TRUE(Wait([&] { return !IsWindow(type); }));
+    EXPECT_EQ(GetFocus(), Field(L"Actuator tag"));
+    EXPECT_TRUE(IsWindowEnabled(FindText(window, L"Apply")));
+}
