@@ -59,8 +59,7 @@ void CEditModel::Start() {
         navigation->SetStateIconMode(StateIconMode::FromViews);
     }
     ManageEditSession(GetParameterAccess(), DataSet::Offline, EditSession::Begin);
-    BuildFrame();
-    BuildPages();
+    Build();
 }
 
 void CEditModel::ReleaseDtm() {
@@ -84,41 +83,42 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
     switch (kind) {
         case UI_NOTIFY_DTMINFO: {
             const IXMLDOMDocument2Ptr info = CGlobalUtilities::LoadXml(payload);
-            if (!info || CGlobalUtilities::GetNodeValue(info, L"/DTMInfo/@languageChanged") != L"1") return;
-            BuildFrame();
+            if (info && CGlobalUtilities::GetNodeValue(info, L"/DTMInfo/@languageChanged") == L"1") Build();
             break;
         }
-        case UI_NOTIFY_REFRESH: RefreshOpenViews(); return;
-        case UI_NOTIFY_VALUE_CHANGED: break;
+        case UI_NOTIFY_REFRESH: RefreshOpenViews(); break;
+        case UI_NOTIFY_VALUE_CHANGED: BuildPages(); break;
         case UI_NOTIFY_DOWNLOAD_STARTED:
             isDownloading_ = true;
             // The user may have let the DTM drop the edits.
             isModified_ = false;
             heedsMarks_ = true;
             RefreshOpenViews();
-            return;
-        case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; return;
-        case UI_NOTIFY_DOWNLOAD_FINISHED: isDownloading_ = false; break;
+            break;
+        case UI_NOTIFY_DOWNLOAD_FINISHED:
+            isDownloading_ = false;
+            BuildPages();
+            break;
+        case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; break;
         case UI_NOTIFY_UPLOAD_FINISHED:
             isUploading_ = false;
             if (payload == L"Success") isModified_ = heedsMarks_ = false;
+            BuildPages();
             break;
-        case UI_NOTIFY_DEVICE_IMAGE_OFFLINE: ShowDeviceImage(pictureItem); return;
-        default: return;
+        case UI_NOTIFY_DEVICE_IMAGE_OFFLINE: ShowDeviceImage(pictureItem); break;
     }
-    // A running method needs its page, and brings this notification back when it ends.
-    if (!methods_.OnUpdateUI(UI_NOTIFY_VALUE_CHANGED, {})) BuildPages();
 }
 
 // --- what stands around the pages ---
 
-void CEditModel::BuildFrame() {
-    IUIController* const controller = GetController();
+void CEditModel::Build() {
     BuildActions();
     BuildToolbar();
-    if (IStatusArea* const status = controller->GetStatusArea()) {
-        status->SetLockState(controller->IsEditingEnabled() ? LockState::DataSet : LockState::DataSetLocked);
+    if (IStatusArea* const status = GetController()->GetStatusArea()) {
+        status->SetLockState(GetController()->IsEditingEnabled() ? LockState::DataSet
+                                                                 : LockState::DataSetLocked);
     }
+    BuildPages();
     // Last, since the pages can do without it.
     ShowIdentification(pictureItem);
 }
@@ -172,6 +172,8 @@ void CEditModel::EnableButtons() {
 
 // The one that is shown stays, if the DTM still has it.
 void CEditModel::BuildPages() {
+    // A running method needs its page, and brings the notification back when it ends.
+    if (methods_.OnUpdateUI(UI_NOTIFY_VALUE_CHANGED, {})) return;
     IUIController* const controller = GetController();
     _bstr_t layout;
     _com_util_CheckError(GetParameterAccess()->GetLayoutDescription(_bstr_t(GetProgId()).GetBSTR(),

@@ -25,9 +25,7 @@ private:
     bool OnViewActivated(CViewActivatedEvent& event) override;
     bool OnValueSet(CValueEvent& event) override;
 
-    // --- what stands around the pages ---
-
-    void BuildFrame();  // anew in another language
+    void Build();  // everything; anew in another language
     void BuildActions();
     void BuildToolbar();
     // Decides alone which buttons can be used.

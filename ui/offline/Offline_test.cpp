@@ -231,7 +231,8 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
     }
 }
 
-TEST_F(Offline, KeepsItsButtonsAliveWhenTheDtmFails) {
+TEST_F(Offline, KeepsPagesAndButtonsAliveWhenTheDtmFails) {
+    dtm->failures[L"GetItem"] = L"No picture";
     ASSERT_TRUE(Open());
     Edit();
     Tell(UI_NOTIFY_DOWNLOAD_STARTED);
