@@ -41,7 +41,7 @@ TEST_F(LanguageFile, TellsTheExactLimitsOfAValue) {
 // Quoted names in the code that look like keys and are none.
 constexpr std::string_view noKeys[] = {
     "LOG_LEVEL_ERROR",         "LOG_LEVEL_WARNING", "LOG_LEVEL_INFO", "LOG_LEVEL_TRACE",
-    "LOG_LEVEL_LIBRARY_TRACE", "VARIANT_TRUE",      "VARIANT_FALSE",
+    "LOG_LEVEL_LIBRARY_TRACE", "VARIANT_TRUE",      "VARIANT_FALSE",  "ABOUT_VIEW_URL",
 };
 
 // The key in a text as it stands between its quotes, or nothing. Keys are upper-case words joined by
