@@ -69,6 +69,11 @@ void CEditModel::ReleaseDtm() {
     CEditModelBase::ReleaseDtm();
 }
 
+bool CEditModel::IsEditAllowed() {
+    // They would become part of the data set unasked. A method goes before the upload, and needs its answers.
+    return CEditModelBase::IsEditAllowed() && (!isUploading_ || methods_.IsRunning());
+}
+
 bool CEditModel::CanClose() {
     if (!methods_.IsRunning()) return true;
     ShowMessage(L"OFFLINEUI_CANNOT_CLOSE_UI");
@@ -99,9 +104,13 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
             isDownloading_ = false;
             BuildPages();
             break;
-        case UI_NOTIFY_UPLOAD_STARTED: isUploading_ = true; break;
+        case UI_NOTIFY_UPLOAD_STARTED:
+            isUploading_ = true;
+            GetController()->RefreshAllViews();
+            break;
         case UI_NOTIFY_UPLOAD_FINISHED:
             isUploading_ = false;
+            GetController()->RefreshAllViews();
             if (payload == L"Success") isModified_ = heedsMarks_ = false;
             BuildPages();
             break;

@@ -15,6 +15,7 @@ public:
     void OnUpdateUI(LONG kind, const std::wstring& payload) override;
     bool HandleEvent(CUIEventBase& event) override;
     void OnViewStateChanged(LONG) override { EnableButtons(); }
+    bool IsEditAllowed() override;  // not while the values of the device come
     bool CanClose() override;
 
 private:

@@ -231,6 +231,17 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
     }
 }
 
+TEST_F(Offline, TakesNoValuesWhileThoseOfTheDeviceCome) {
+    ASSERT_TRUE(Open());
+    Tell(UI_NOTIFY_UPLOAD_STARTED);
+    Edit();
+    EXPECT_THAT(Written(), IsEmpty());
+    dtm->failures[L"GetLayoutDescription"] = L"No layout";
+    Tell(UI_NOTIFY_UPLOAD_FINISHED, L"Error");
+    Edit();
+    EXPECT_THAT(Written(), ElementsAre(L"10=60"));
+}
+
 TEST_F(Offline, KeepsPagesAndButtonsAliveWhenTheDtmFails) {
     dtm->failures[L"GetItem"] = L"No picture";
     ASSERT_TRUE(Open());
@@ -378,7 +389,10 @@ TEST_F(Offline, ShowsTheButtonsAsTheyFitAfterAMethod) {
     EXPECT_TRUE(Find(L"Go"));
     EXPECT_FALSE(Close());
     EXPECT_THAT(Messages(), SizeIs(1));
-    // The frame has cancelled a transfer that waits behind the method.
+    // An upload waits behind the method, and the frame takes it back.
+    Tell(UI_NOTIFY_UPLOAD_STARTED);
+    Click(Find(L"Go"));
+    EXPECT_THAT(dtm->CallsOf(L"SendMethodAnswer"), SizeIs(1));
     Tell(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
     EXPECT_TRUE(Find(L"Go")) << "the method waits for it";
     Tell(UI_NOTIFY_METHOD_END);
