@@ -52,8 +52,8 @@ protected:
     std::vector<std::wstring> Commands() const {
         std::vector<std::wstring> commands;
         for (const std::wstring& call : dtm->CallsOf(L"RequestWriteParameterList")) {
-            const IXMLDOMDocument2Ptr list = 
-                CGlobalUtilities::LoadXml(call.substr(call.find(L'<'), call.rfind(L'>') + 1 - call.find(L'<')));
+            const IXMLDOMDocument2Ptr list = CGlobalUtilities::LoadXml(
+                call.substr(call.find(L'<'), call.rfind(L'>') + 1 - call.find(L'<')));
             std::wstring command;
             const IXMLDOMNodeListPtr parameters = list->selectNodes(L"//Parameter");
             while (const IXMLDOMNodePtr parameter = parameters->nextNode()) {
@@ -125,8 +125,8 @@ TEST_F(ActuatorControlPage, TellsOfACommandThatWasNotCarriedOut) {
 }
 
 TEST_F(ActuatorControlPage, CanBeOperatedOnlyOnRemoteByWhoMayEdit) {
-    const int operating[] = {StopButton, OpenButton,      CloseButton, EmergencyButton, PartialStrokeButton,
-                             Relay1,     PositionEnabled, Relay4};
+    const int operating[] = {StopButton,          OpenButton, CloseButton,     EmergencyButton,
+                             PartialStrokeButton, Relay1,     PositionEnabled, Relay4};
     const auto expect = [&](bool enabled) {
         for (const int id : operating) EXPECT_EQ(IsEnabled(id), enabled) << id;
     };

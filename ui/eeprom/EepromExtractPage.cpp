@@ -100,6 +100,7 @@ void CEepromExtractPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     if (kind == UI_NOTIFY_DTMINFO) {
         if (CGlobalUtilities::GetNodeValue(CGlobalUtilities::LoadXml(payload), L"//@languageChanged") == L"1")
             SetCaptions();
+        UpdateButtons();  // the frame may allow dialogs later
     } else if (kind == UI_NOTIFY_EEPROM_DEFAULT_NAME) {
         if (!payload.empty()) defaultName_ = payload;
         isWaitingForName_ = false;

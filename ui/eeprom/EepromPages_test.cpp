@@ -105,6 +105,10 @@ TEST_F(EepromPages, ExtractIntoAFileAndShowIt) {
     dtm->files[target] = L"ID_MAIN\t02";
     Tell(UI_NOTIFY_EEPROM_UPLOAD_DONE, target);
     EXPECT_TRUE(Find(L"ID_MAIN\t02"));
+
+    dtm->texts[L"EE_UPLOAD_BUTTON"] = L"Vom Gerät lesen";
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
+    EXPECT_TRUE(Find(L"Vom Gerät lesen")) << "the first page, in the new language";
 }
 
 TEST_F(EepromPages, TellHowAnExtractionEnds) {
@@ -231,6 +235,9 @@ TEST_F(EepromPages, LeaveObserversAndFramesWithoutDialogsNothingToPress) {
         dtm->info = std::wstring(L"<DTMInfo state='Online' ") + rights + L"/>";
         OpenExtraction();
         EXPECT_EQ(Enabled(), L"") << rights;
+        Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo userLevel='planningEngineer'/>");
+        Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo isPrivateDialogEnabled='1'/>");
+        EXPECT_EQ(Enabled(), L"Browse ") << "they may get the right later";
         EXPECT_TRUE(Close());
         control = nullptr;
         host.DestroyWindow();
