@@ -21,11 +21,10 @@ void CLayoutBuilder::LoadLayoutFile(const std::wstring& path) {
 }
 
 std::wstring CLayoutBuilder::GetLayoutDescription(const std::wstring& progId) const {
-    const auto find = [&](const std::optional<std::wstring>& wanted) {
-        return std::ranges::find(layouts_, wanted, &Layout::progId);
-    };
-    auto found = find(progId);
-    if (found == layouts_.end()) found = find(std::nullopt);
+    auto found = std::ranges::find(layouts_, progId, &Layout::progId);
+    if (found == layouts_.end()) {
+        found = std::ranges::find_if(layouts_, [](const Layout& layout) { return !layout.progId; });
+    }
     if (found == layouts_.end()) return L"<UILayoutDescription />";
     const IXMLDOMDocument2Ptr layout =
         GetXMLLoader().LoadFromString(found->text, false, GetNullNamespaceManager());
