@@ -3,26 +3,27 @@
 #include <benchmark/benchmark.h>
 #include <malloc.h>
 
+#include "frame/testing/ActuatorDtmHost.h"
 #include "frame/testing/GenericDtmHost.h"
+#include "interfaces/Quorvane.h"
 
 namespace {
 
-// Memory is that of the DTMs while they all live.
+// Of the actuators' DTM with its whole device model. Memory is that of the DTMs while they all live.
 void CreateLoadAndRelease(benchmark::State& state) {
     const auto count = static_cast<size_t>(state.range(0));
     double bytes = 0;
     for (auto _ : state) {
         state.PauseTiming();
-        GenericDtmHost host;
-        HostedDtm& first = host.AddRunningDtm();
-        first.Save();
+        ActuatorDtmHost host;
+        host.dtm.Save();
         std::vector<HostedDtm*> dtms;
         const size_t before = mallinfo2().uordblks;
         state.ResumeTiming();
 
         for (size_t i = 0; i < count; ++i) {
-            dtms.push_back(&host.AddDtm(CGenericDtm::progId));
-            dtms.back()->dataSet = first.dataSet;
+            dtms.push_back(&host.AddDtm(dtmCoreProgId));
+            dtms.back()->dataSet = host.dtm.dataSet;
             if (!dtms.back()->Load()) return state.SkipWithError("not loaded");
         }
         bytes = static_cast<double>(mallinfo2().uordblks - before);
@@ -31,7 +32,7 @@ void CreateLoadAndRelease(benchmark::State& state) {
         }
 
         state.PauseTiming();
-        first.Release();
+        host.dtm.End();
         state.ResumeTiming();
     }
     const auto total = static_cast<double>(count) * static_cast<double>(state.iterations());
