@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "DeviceModel/SharedText.h"
 #include "platform/system/Types.h"
 
 // A step into an index array or a collection: an index, or the parameter that holds it.
@@ -47,7 +48,7 @@ private:
 // A request to the device with its transactions. The bus adds the address by deriving from it.
 class CCommand {
 public:
-    explicit CCommand(const std::wstring& name) : name_(name) {}
+    explicit CCommand(const CSharedText& name) : name_(name) {}
     virtual ~CCommand() = default;
 
     const std::wstring& GetName() const { return name_; }
@@ -63,7 +64,7 @@ public:
     void AddResponseParameter(LONG parameterId, LONG transaction, ULONG mask, LONG unused, LONG size);
 
 private:
-    std::wstring name_;
+    const CSharedText name_;
     std::map<LONG, CTransaction> transactions_;
     LONG nextNumber_ = 0;
 };

@@ -13,7 +13,7 @@ public:
     bool SetFromEngineeringValue(const std::wstring& text, std::wstring& error) override;
 
     void AddPossibleValue(ULONG value, const std::wstring& description, const std::wstring& help) {
-        possibleValues_.Add(Cut(value), description, help);
+        possibleValues_.Add({Cut(value), description, help});
     }
     virtual void ClearPossibleValues() { possibleValues_.Clear(); }
     // The whole list at once, for changes while others use it. The user interfaces hear of another list.

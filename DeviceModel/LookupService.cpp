@@ -5,7 +5,7 @@
 
 std::wstring CLookupService::GetNameForID(LONG id) {
     const auto found = namesById_.find(id);
-    return found == namesById_.end() ? FormatText(L"No name for %d", id) : found->second;
+    return found == namesById_.end() ? FormatText(L"No name for %d", id) : found->second.Get();
 }
 
 LONG CLookupService::GetIDForName(const std::wstring& name) {
@@ -16,6 +16,7 @@ LONG CLookupService::GetIDForName(const std::wstring& name) {
 }
 
 void CLookupService::AddName(LONG id, const std::wstring& name) {
-    namesById_.emplace(id, name);
-    idsByName_.emplace(name, id);
+    const CSharedText shared = name;
+    namesById_.emplace(id, shared);
+    idsByName_.emplace(shared.Get(), id);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <map>
+#include <string_view>
 
 #include "DeviceModel/ICommonServices.h"
+#include "DeviceModel/SharedText.h"
 
 // Names are case-sensitive.
 class CLookupService : public INameLookup {
@@ -14,6 +16,6 @@ public:
     bool HasID(LONG id) override { return namesById_.contains(id); }
 
 private:
-    std::map<LONG, std::wstring> namesById_;
-    std::map<std::wstring, LONG> idsByName_;
+    std::map<LONG, CSharedText> namesById_;
+    std::map<std::wstring_view, LONG> idsByName_;  // with views of shared texts
 };

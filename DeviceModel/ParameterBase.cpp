@@ -4,7 +4,7 @@
 
 #include "DeviceModel/IVirtualMemory.h"
 
-CParameterBase::CParameterBase(LONG kind, const std::wstring& name, IVirtualMemory& memory, LONG id)
+CParameterBase::CParameterBase(LONG kind, const CSharedText& name, IVirtualMemory& memory, LONG id)
     : memory_(memory), name_(name), kind_(kind), id_(id), timeStamp_(GetParameterTime()) {}
 
 std::wstring CParameterBase::GetLabel() {
@@ -23,7 +23,7 @@ void CParameterBase::SetHelp(const std::wstring& key) {
     SetText(help_, key);
 }
 
-void CParameterBase::SetText(std::wstring& text, const std::wstring& key) {
+void CParameterBase::SetText(CSharedText& text, const CSharedText& key) {
     {
         const CParametersLock lock(memory_);
         text = key;
@@ -31,7 +31,7 @@ void CParameterBase::SetText(std::wstring& text, const std::wstring& key) {
     NotifyAttributeChanged();
 }
 
-std::wstring CParameterBase::CopyText(const std::wstring& text) const {
+std::wstring CParameterBase::CopyText(const CSharedText& text) const {
     const CParametersLock lock(memory_);
     return text;
 }

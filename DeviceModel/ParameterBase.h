@@ -3,6 +3,7 @@
 #include <atomic>
 #include <string>
 
+#include "DeviceModel/SharedText.h"
 #include "platform/system/Types.h"
 
 class CValueWrapper;
@@ -39,7 +40,7 @@ class CParameterBase : public ITransmittable, public IRuntimeEvaluation, public 
 public:
     enum Kind : LONG { Primitive = 1, Collection = 4, IndexArray = 5, Image = 6 };
 
-    CParameterBase(LONG kind, const std::wstring& name, IVirtualMemory& memory, LONG id);
+    CParameterBase(LONG kind, const CSharedText& name, IVirtualMemory& memory, LONG id);
     CParameterBase(const CParameterBase&) = delete;
     CParameterBase& operator=(const CParameterBase&) = delete;
 
@@ -64,19 +65,19 @@ public:
 
 protected:
     // Texts that an updater may set on one thread while a page asks for them on another.
-    void SetText(std::wstring& text, const std::wstring& key);
-    std::wstring CopyText(const std::wstring& text) const;
+    void SetText(CSharedText& text, const CSharedText& key);
+    std::wstring CopyText(const CSharedText& text) const;
     void NotifyAttributeChanged();
 
     IVirtualMemory& memory_;
 
 private:
-    std::wstring name_;
+    const CSharedText name_;
     LONG kind_;
     LONG id_;
     bool transmittable_ = true;
-    std::wstring label_;
-    std::wstring help_;
+    CSharedText label_;
+    CSharedText help_;
     std::atomic<LONGLONG> timeStamp_;
     bool notificationsEnabled_ = false;
 };

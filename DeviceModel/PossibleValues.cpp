@@ -4,9 +4,9 @@
 
 #include "DeviceModel/IVirtualMemory.h"
 
-void CPossibleValues::Add(ULONG value, const std::wstring& description, const std::wstring& help) {
+void CPossibleValues::Add(CPossibleEnumValue value) {
     const CParametersLock lock(memory_);
-    values_.push_back({value, description, help});
+    values_.push_back(value);
 }
 
 void CPossibleValues::Clear() {

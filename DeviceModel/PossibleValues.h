@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "DeviceModel/SharedText.h"
 #include "platform/system/Types.h"
 
 class IVirtualMemory;
@@ -11,8 +12,8 @@ class IVirtualMemory;
 // One value of an enumeration, or one bit of a bit enumeration.
 struct CPossibleEnumValue {
     ULONG value;
-    std::wstring description;  // text keys
-    std::wstring help;
+    CSharedText description;  // text keys
+    CSharedText help;
     LONG status = 0;
 
     bool operator==(const CPossibleEnumValue&) const = default;
@@ -26,7 +27,7 @@ public:
 
     explicit CPossibleValues(IVirtualMemory& memory) : memory_(memory) {}
 
-    void Add(ULONG value, const std::wstring& description, const std::wstring& help);
+    void Add(CPossibleEnumValue value);
     void Clear();
     bool Replace(std::vector<CPossibleEnumValue> values);  // the whole list; false when it is the same
     ULONG GetCount();

@@ -170,7 +170,7 @@ private:
     std::atomic<bool> visible_ = true;
     std::atomic<bool> readOnly_ = false;
 
-    std::wstring unit_;
+    CSharedText unit_;
     CPrimitiveParameter* associated_ = nullptr;
     LONG processDataDirection_ = 0;
     IOperations* executor_ = nullptr;

@@ -15,10 +15,10 @@ namespace {
 
 std::wstring GetEntryKey(const std::wstring& name, EntryKeys keys, ULONG number) {
     switch (keys) {
-        case EntryKeys::dec: return FormatText(L"%s_enum_%u", name, number);
+        case EntryKeys::dec: return name + L"_enum_" + std::to_wstring(number);
         case EntryKeys::hex2: return FormatText(L"%s_enum_0x%02X", name, number);
         case EntryKeys::hex4: return FormatText(L"%s_enum_0x%04X", name, number);
-        case EntryKeys::descr: return FormatText(L"%s_%u_EnumDescr", name, number);
+        case EntryKeys::descr: return name + L"_" + std::to_wstring(number) + L"_EnumDescr";
         case EntryKeys::noYes: return number ? L"DTM_YES" : L"DTM_NO";
         case EntryKeys::offOn: return number ? L"DTM_ON" : L"DTM_OFF";
     }
@@ -69,8 +69,8 @@ void AddParameter(CParameterFactory& factory, const ParameterRow& row) {
     const std::wstring name = row.name;
     const ParameterNotes& notes = row.notes;
     CPrimitiveParameter& parameter = CreateParameter(factory, row);
-    parameter.SetLabel(notes.label ? notes.label : FormatText(L"%s_LABEL", name));
-    parameter.SetHelp(notes.help ? notes.help : FormatText(L"%s_HELP", name));
+    parameter.SetLabel(notes.label ? notes.label : name + L"_LABEL");
+    parameter.SetHelp(notes.help ? notes.help : name + L"_HELP");
     parameter.SetOptionAndNotify(notes.refreshing);
     parameter.SetVisible(row.visible);
     parameter.SetHandling(row.handling);

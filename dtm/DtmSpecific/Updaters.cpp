@@ -104,15 +104,22 @@ void SetCloseInterlockEntries(IVirtualMemory& memory, LONG type) {
     if (!interlock.IsPossibleValue(interlock.GetValue())) interlock.SetValue(1);
 }
 
-void SetRelayFunctions(IVirtualMemory& memory, bool isNewestCard) {
-    constexpr LONG relays[] = {118, 120, 122, 124, 130, 132, 134, 136};
+std::vector<CPossibleEnumValue> MakeRelayFunctions(bool isNewestCard) {
     std::vector<CPossibleEnumValue> entries;
     for (ULONG value = 0; value < (isNewestCard ? 28 : 31); ++value) {
         entries.push_back({value, FormatText(L"var_Afun_relay_enum_%X", value), L""});
     }
     if (isNewestCard) entries.push_back({28, L"var_Afun_relay_enum_Not_Supported", L""});
+    return entries;
+}
+
+void SetRelayFunctions(IVirtualMemory& memory, bool isNewestCard) {
+    constexpr LONG relays[] = {118, 120, 122, 124, 130, 132, 134, 136};
+    static const std::vector<CPossibleEnumValue> ofNewestCard = MakeRelayFunctions(true);
+    static const std::vector<CPossibleEnumValue> ofOtherCards = MakeRelayFunctions(false);
     for (const LONG id : relays) {
-        dynamic_cast<CEnumParameter&>(*memory.GetPrimitiveParameter(id)).SetPossibleValues(entries);
+        dynamic_cast<CEnumParameter&>(*memory.GetPrimitiveParameter(id))
+            .SetPossibleValues(isNewestCard ? ofNewestCard : ofOtherCards);
     }
 }
 

@@ -1,5 +1,7 @@
 #include "dtm/communication/ChannelBase.h"
 
+#include <algorithm>
+
 #include "dtm/communication/ChannelCallbackBase.h"
 #include "dtm/object/DTMBase.h"
 #include "dtm/runtime/FdtEnumerations.h"
@@ -22,9 +24,6 @@ constexpr wchar_t parametersTemplate[] =
     L"<FDTBasicChannel fdt:tag='CHANNEL_TAG' fdt:id='CHANNEL_ID' /></FDT>";
 
 }  // namespace
-
-CChannelBase::CChannelBase()
-    : protocols_(GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager())) {}
 
 HRESULT CChannelBase::ResultOf(ErrorCode code) {
     return static_cast<HRESULT>(0x80040000 | static_cast<WORD>(code));
@@ -72,35 +71,35 @@ HRESULT CChannelBase::GetChannelId(BSTR* id) {
 }
 
 HRESULT CChannelBase::AddSupportedProtocol(BSTR protocolId, BSTR protocolName) {
-    LogFailures([&] {
-        const IXMLDOMElementPtr category = CXMLUtilities::CreateElement(
-            protocols_, L"fdt:BusCategory", FDT_DATA_TYPES,
-            {{L"busCategory", ToText(protocolId)}, {L"busCategoryName", ToText(protocolName)}});
-        category->appendChild(CXMLUtilities::CreateElement(
-            protocols_, L"fdt:CommunicationTypeEntry", FDT_DATA_TYPES,
-            {{L"communicationType", CommunicationTypeToText(CommunicationType::Supported)}}));
-        protocols_->selectSingleNode(L"//fdt:BusCategories")->appendChild(category);
-    });
+    LogFailures([&] { protocols_.push_back({ToText(protocolId), ToText(protocolName)}); });
     return S_OK;
 }
 
 HRESULT CChannelBase::GetSupportedProtocolsXML(BSTR* document) {
     if (!document) return E_POINTER;
-    if (!protocols_->selectSingleNode(L"//fdt:BusCategory")) {
-        return ResultOf(ErrorCode::NotInitialized);
-    }
+    if (protocols_.empty()) return ResultOf(ErrorCode::NotInitialized);
     return AnswerText(document, [&](std::wstring& text) {
-        text = protocols_->Getxml().str();
+        const IXMLDOMDocument2Ptr answer =
+            GetXMLLoader().LoadFromString(protocolsTemplate, false, GetNullNamespaceManager());
+        const IXMLDOMNodePtr categories = answer->selectSingleNode(L"//fdt:BusCategories");
+        for (const auto& [id, name] : protocols_) {
+            categories
+                ->appendChild(
+                    CXMLUtilities::CreateElement(answer, L"fdt:BusCategory", FDT_DATA_TYPES,
+                                                 {{L"busCategory", id}, {L"busCategoryName", name}}))
+                ->appendChild(CXMLUtilities::CreateElement(
+                    answer, L"fdt:CommunicationTypeEntry", FDT_DATA_TYPES,
+                    {{L"communicationType", CommunicationTypeToText(CommunicationType::Supported)}}));
+        }
+        text = answer->Getxml().str();
         GetXMLLoader().Validate(L"CChannelBase::GetSupportedProtocolsXML", text, true);
     });
 }
 
 bool CChannelBase::IsProtocolSupported(const std::wstring& protocolId) {
-    const IXMLDOMNodeListPtr ids = protocols_->selectNodes(L"//@busCategory");
-    while (const IXMLDOMNodePtr id = ids->nextNode()) {
-        if (CStringUtilities::IsEqual(id->Gettext().view(), protocolId, true)) return true;
-    }
-    return false;
+    return std::ranges::any_of(protocols_, [&](const Protocol& protocol) {
+        return CStringUtilities::IsEqual(protocol.id, protocolId, true);
+    });
 }
 
 // --- Parameters ---

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "dtm/object/Answers.h"
 #include "dtm/runtime/ErrorCode.h"
@@ -40,7 +41,7 @@ protected:
     static constexpr Property frameTag{L"frameApplicationTag", L"//@frameApplicationTag"};
     static constexpr wchar_t idPath[] = L"/FDT/*/@fdt:id";
 
-    CChannelBase();
+    CChannelBase() = default;
     ~CChannelBase() = default;
 
     void SetOwner(CDTMBase* owner, CChannelCallbackBase* callback);
@@ -94,5 +95,9 @@ private:
     std::weak_ptr<void> ownerLifetime_;
     CDTMBase* owner_ = nullptr;
     CChannelCallbackBase* callback_ = nullptr;
-    IXMLDOMDocument2Ptr protocols_;
+    struct Protocol {
+        std::wstring id;
+        std::wstring name;
+    };
+    std::vector<Protocol> protocols_;
 };
