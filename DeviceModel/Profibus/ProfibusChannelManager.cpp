@@ -79,6 +79,10 @@ ULONG GetBitPosition(const CProfibusModule& module, CPrimitiveParameter& paramet
     return position;
 }
 
+void SetValue(IXMLDOMDocument2* channelDocument, const std::wstring& path, const std::wstring& value) {
+    CXMLUtilities::SetNodeValueByXPath(channelDocument, L"/FDT/" + path, value);
+}
+
 struct RecordAddress {
     ULONG slot = 0;
     ULONG index = 0;
@@ -152,9 +156,12 @@ bool CProfibusChannelManager::CreateProcessChannel(const CProfibusModule& module
         for (const auto& [id, protocolName] : protocols) {
             channel->AddSupportedProtocol(_bstr_t(id).GetBSTR(), _bstr_t(protocolName).GetBSTR());
         }
+        const IXMLDOMDocument2Ptr document = BuildChannelDocument(module, parameter, number);
         for (std::size_t i = 0; i < std::size(protocols); ++i) {
-            const std::wstring document = BuildChannelDocument(module, parameter, number, properties[i]);
-            if (!channel->InternalSetChannelParameters(protocols[i].id, document)) return;
+            SetValue(document, L"FDTChannel/@fdt:tag", properties[i].tag);
+            SetValue(document, L"FDTChannel/@protectedByChannelAssignment", properties[i].protection);
+            SetValue(document, L"FDTChannel/@frameApplicationTag", properties[i].frameTag);
+            if (!channel->InternalSetChannelParameters(protocols[i].id, document->Getxml().str())) return;
         }
         // The protocols' documents have brought their own tag.
         if (!common.tag.empty()) channel->SetChannelTag(_bstr_t(common.tag).GetBSTR());
@@ -164,9 +171,9 @@ bool CProfibusChannelManager::CreateProcessChannel(const CProfibusModule& module
     return created;
 }
 
-std::wstring CProfibusChannelManager::BuildChannelDocument(const CProfibusModule& module,
-                                                           CPrimitiveParameter& parameter, LONG number,
-                                                           const Properties& properties) {
+IXMLDOMDocument2Ptr CProfibusChannelManager::BuildChannelDocument(const CProfibusModule& module,
+                                                                  CPrimitiveParameter& parameter,
+                                                                  LONG number) {
     const CCommandIdentifier command =
         communication_.GetCommandSelector()->GetCommandIdentifierForParameter(parameter.GetID(), false);
     const RecordAddress record =
@@ -177,25 +184,22 @@ std::wstring CProfibusChannelManager::BuildChannelDocument(const CProfibusModule
     const IXMLDOMDocument2Ptr document =
         GetXMLLoader().LoadFromString(channelTemplate, false, GetNullNamespaceManager());
     const auto set = [&](const std::wstring& path, const std::wstring& value) {
-        CXMLUtilities::SetNodeValueByXPath(document, L"/FDT/" + path, value);
+        SetValue(document, path, value);
     };
     set(L"FDTChannelType/fdt:VersionInformation/@name", parameter.GetName());
     set(L"FDTChannelType/fdt:VersionInformation/@vendor", vendor_);
     set(L"FDTChannelType/fdt:VersionInformation/@version", deviceType.GetVerInfo_Version());
     set(L"FDTChannelType/fdt:VersionInformation/@date", deviceType.GetVerInfo_Date(false));
-    set(L"FDTChannel/@fdt:tag", properties.tag);
     set(L"FDTChannel/@fdt:id", parameter.GetName());
-    set(L"FDTChannel/@protectedByChannelAssignment", properties.protection);
     set(L"FDTChannel/@number", CConversions::to_string(number));
     set(L"FDTChannel/@fdt:dataType", DataTypeToText(GetDataType(parameter)));
     set(L"FDTChannel/@fdt:signalType", IsInput(parameter) ? L"input" : L"output");
-    set(L"FDTChannel/@frameApplicationTag", properties.frameTag);
     set(L"FDTChannel/DpAddress/@bitPosition",
         CConversions::to_string(GetBitPosition(module, parameter, memory)));
     set(L"FDTChannel/DpAddress/@bitLength", CConversions::to_string(parameter.GetSize() * 8));
     set(L"FDTChannel/DpV1Address/@slotNumber", CConversions::to_string(record.slot));
     set(L"FDTChannel/DpV1Address/@index", CConversions::to_string(record.index));
-    return document->Getxml().str();
+    return document;
 }
 
 // --- Their collection ---

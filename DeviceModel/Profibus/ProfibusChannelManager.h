@@ -33,9 +33,9 @@ public:
 private:
     std::vector<IChannelConfigurationPtr> GetChannels();
     bool CreateProcessChannel(const CProfibusModule& module, LONG parameterId, LONG number, bool restore);
-    std::wstring BuildChannelDocument(const CProfibusModule& module, CPrimitiveParameter& parameter,
-                                      LONG number,
-                                      const CProfibusProcessChannel::StoredProperties& properties);
+    // Without the properties, of which each protocol has its own.
+    IXMLDOMDocument2Ptr BuildChannelDocument(const CProfibusModule& module, CPrimitiveParameter& parameter,
+                                             LONG number);
 
     CDTMBase& owner_;
     IProfibusModuleManager& modules_;

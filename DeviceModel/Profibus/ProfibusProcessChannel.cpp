@@ -5,7 +5,9 @@
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/Paths.h"
 #include "dtm/runtime/StringUtilities.h"
+#include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -17,7 +19,10 @@ std::wstring GetText(IXMLDOMNode* document, const wchar_t* path) {
 
 }  // namespace
 
-CProfibusProcessChannel::CProfibusProcessChannel() : documents_{{defaultDocument, MakeParameters()}} {}
+CProfibusProcessChannel::CProfibusProcessChannel() {
+    static const ParameterDocument empty = MakeDocument(MakeParameters());
+    documents_[defaultDocument] = empty;
+}
 
 HRESULT CProfibusProcessChannel::GetChannelKind(LONG* kind) {
     if (!kind) return E_POINTER;
@@ -52,13 +57,12 @@ CProfibusProcessChannel::StoredProperties CProfibusProcessChannel::ReadStoredPro
     return {read(tag), read(protection), read(frameTag)};
 }
 
-void CProfibusProcessChannel::StoreChannelProperties(const std::wstring& protocolId,
-                                                     IXMLDOMDocument2* parameters) {
+void CProfibusProcessChannel::StoreChannelProperties(const std::wstring& protocolId) {
     if (id_.empty()) return;  // SetChannelId stores them
     const auto store = [&](const Property& property, const std::wstring& value) {
         GetRepository().SetItem(GetPropertyKey(id_, protocolId, property), _variant_t(_bstr_t(value)));
     };
-    store(tag, GetText(parameters, tag.path));
+    store(tag, documents_[protocolId].tag);
     store(protection, CConversions::to_string(protected_));
     store(frameTag, frameTag_);
 }
@@ -72,10 +76,7 @@ HRESULT CProfibusProcessChannel::SetChannelId(BSTR id) {
             return;
         }
         id_ = newId;
-        for (const auto& [protocolId, document] : documents_) {
-            CXMLUtilities::SetNodeValueByXPath(document, idPath, id_);
-            StoreChannelProperties(protocolId, document);
-        }
+        for (const auto& [protocolId, document] : documents_) StoreChannelProperties(protocolId);
     });
     return S_OK;
 }
@@ -94,9 +95,8 @@ HRESULT CProfibusProcessChannel::SetChannelTag(BSTR channelTag) {
     const std::wstring newTag = ToText(channelTag);
     if (CStringUtilities::Contains(newTag, L"/")) return ResultOf(ErrorCode::InvalidTagCharacter);
     LogFailures([&] {
-        const IXMLDOMDocument2Ptr& document = documents_[defaultDocument];
-        CXMLUtilities::SetNodeValueByXPath(document, tag.path, newTag);
-        StoreChannelProperties(defaultDocument, document);
+        documents_[defaultDocument].tag = newTag;
+        StoreChannelProperties(defaultDocument);
     });
     return S_OK;
 }
@@ -131,15 +131,30 @@ void CProfibusProcessChannel::TakeParameters(const std::wstring& protocolId,
     }
     if (parameters->selectSingleNode(frameTag.path)) frameTag_ = GetText(parameters, frameTag.path);
 
-    documents_[protocolId] = parameters;
-    for (const wchar_t* const path : {tag.path, versionNamePath}) {
-        CXMLUtilities::SetNodeValueByXPath(documents_[defaultDocument], path, GetText(parameters, path));
-    }
-    for (const auto& [key, document] : documents_) {
-        CXMLUtilities::SetNodeValueByXPath(document, protection.path, CConversions::to_string(protected_));
-        CXMLUtilities::SetNodeValueByXPath(document, frameTag.path, frameTag_);
-        StoreChannelProperties(key, document);
-    }
+    const ParameterDocument& document = documents_[protocolId] = MakeDocument(parameters);
+    documents_[defaultDocument].tag = document.tag;
+    versionName_ = GetText(parameters, versionNamePath);
+    for (const auto& [key, document] : documents_) StoreChannelProperties(key);
+}
+
+CProfibusProcessChannel::ParameterDocument CProfibusProcessChannel::MakeDocument(
+    IXMLDOMDocument2* parameters) {
+    return {ToUtf8(parameters->Getxml().view()), GetText(parameters, tag.path)};
+}
+
+std::wstring CProfibusProcessChannel::GetDocument(const std::wstring& protocolId) const {
+    const ParameterDocument& document = documents_.at(protocolId);
+    const IXMLDOMDocument2Ptr parameters =
+        GetXMLLoader().LoadFromString(FromUtf8(document.text), false, GetNullNamespaceManager());
+    const auto set = [&](const wchar_t* path, const std::wstring& value) {
+        CXMLUtilities::SetNodeValueByXPath(parameters, path, value);
+    };
+    set(idPath, id_);
+    set(tag.path, document.tag);
+    set(protection.path, CConversions::to_string(protected_));
+    set(frameTag.path, frameTag_);
+    if (protocolId == defaultDocument) set(versionNamePath, versionName_);
+    return parameters->Getxml().str();
 }
 
 bool CProfibusProcessChannel::InternalSetChannelParameters(const std::wstring& protocolId,
@@ -167,7 +182,6 @@ HRESULT CProfibusProcessChannel::SetParameterXML(BSTR document) {
             result = ResultOf(ErrorCode::ChannelProtected);
             return;
         }
-        CXMLUtilities::SetNodeValueByXPath(parameters, idPath, id_);
         TakeParameters(defaultDocument, parameters);
         result = S_OK;
     });
@@ -177,8 +191,7 @@ HRESULT CProfibusProcessChannel::SetParameterXML(BSTR document) {
 HRESULT CProfibusProcessChannel::GetParameterXML(BSTR* document) {
     if (!document) return E_POINTER;
     if (!HasProperties()) return ResultOf(ErrorCode::NotInitialized);
-    return AnswerText(document,
-                      [&](std::wstring& text) { text = documents_[defaultDocument]->Getxml().str(); });
+    return AnswerText(document, [&](std::wstring& text) { text = GetDocument(defaultDocument); });
 }
 
 HRESULT CProfibusProcessChannel::GetChannelParameters(BSTR, BSTR protocolId, BSTR* document) {
@@ -192,8 +205,7 @@ HRESULT CProfibusProcessChannel::GetChannelParameters(BSTR, BSTR protocolId, BST
                        protocol);
             const IXMLDOMDocument2Ptr basic = MakeParameters();
             CXMLUtilities::SetNodeValueByXPath(basic, idPath, id_);
-            CXMLUtilities::SetNodeValueByXPath(basic, tag.path,
-                                               GetText(documents_[defaultDocument], tag.path));
+            CXMLUtilities::SetNodeValueByXPath(basic, tag.path, documents_[defaultDocument].tag);
             text = basic->Getxml().str();
             return;
         }
@@ -205,7 +217,7 @@ HRESULT CProfibusProcessChannel::GetChannelParameters(BSTR, BSTR protocolId, BST
                 L"forget to call SetChannelParameters()?",
                 protocol);
         }
-        text = documents_[isThere ? protocol : defaultDocument]->Getxml().str();
+        text = GetDocument(isThere ? protocol : defaultDocument);
     });
 }
 

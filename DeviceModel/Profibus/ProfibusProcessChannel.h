@@ -49,6 +49,13 @@ protected:
     ~CProfibusProcessChannel() = default;
 
 private:
+    // As it was taken, in UTF-8: a DTM has many of them, and is seldom asked for one. What the channel itself
+    // keeps, here and below, is put into it then.
+    struct ParameterDocument {
+        std::string text;
+        std::wstring tag;
+    };
+
     static std::wstring GetPropertyKey(const std::wstring& channelId, const std::wstring& protocolId,
                                        const Property& property);
 
@@ -59,9 +66,12 @@ private:
     bool IsRefusedByProtection(IXMLDOMDocument2* parameters) const;
     IXMLDOMDocument2Ptr CheckParameters(const std::wstring& text) override;
     void TakeParameters(const std::wstring& protocolId, const IXMLDOMDocument2Ptr& parameters) override;
-    void StoreChannelProperties(const std::wstring& protocolId, IXMLDOMDocument2* parameters);
+    static ParameterDocument MakeDocument(IXMLDOMDocument2* parameters);
+    void StoreChannelProperties(const std::wstring& protocolId);
+    std::wstring GetDocument(const std::wstring& protocolId) const;
 
-    std::map<std::wstring, IXMLDOMDocument2Ptr> documents_;  // by protocol id
+    std::map<std::wstring, ParameterDocument> documents_;  // by protocol id
+    std::wstring versionName_;                             // of the default document
     bool protected_ = false;
     std::wstring frameTag_;
 };
