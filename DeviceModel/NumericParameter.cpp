@@ -4,9 +4,9 @@
 #include <cmath>
 #include <limits>
 
+#include "DeviceModel/DisplayFormat.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/Conversions.h"
-#include "dtm/runtime/DisplayFormat.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/StringUtilities.h"

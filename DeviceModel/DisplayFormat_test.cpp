@@ -1,4 +1,4 @@
-#include "dtm/runtime/DisplayFormat.h"
+#include "DeviceModel/DisplayFormat.h"
 
 #include <gtest/gtest.h>
 
