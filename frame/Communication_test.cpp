@@ -177,7 +177,8 @@ TEST_F(Communication, EndsAWaitAlsoWhenItStartsAgainAtOnce) {
     EXPECT_EQ(TryToConnect(), L"");
     On(Kind::Read, [](DeviceRequest& request) { request.count = 0; });
     OnDeviceThread([&] {
-        provider.TransactionRequest(L"1", L"<FDT/>");
+        const _bstr_t reference = provider.GetCurrentCommunicationReference();
+        provider.TransactionRequest(L"1", CDPV1XMLBuilder().BuildReadRequest(0, 1, reference));
         provider.Stop();
         provider.Initialize(&dtm);
         PendingRequest answer;
