@@ -15,6 +15,7 @@
 #include "dtm/runtime/LogicalThreadLock.h"
 #include "dtm/runtime/ProgressTicker.h"
 #include "dtm/runtime/PumpingWait.h"
+#include "platform/system/Clock.h"
 
 bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     if (shutdownThread_.IsValid()) return false;  // it still has the one before
@@ -117,12 +118,12 @@ bool CDTMCoreImpl::StopWorker(DWORD milliseconds) {
     last->unserved = [isDone](const CommandRequest&) { isDone->Set(); };
     worker_.PushBack(std::move(last));
     last = nullptr;  // no worker runs
-    // Again and again: what has just begun does not hear a first cancel.
-    const auto isStoppable = [&] {
-        CancelPresentRequest();
-        return isDone->IsSet();
-    };
-    if (!PumpUntil(isStoppable, milliseconds)) return false;
+    constexpr DWORD step = 10;
+    const DWORD start = GetTickCount();
+    do {
+        if (GetTickCount() - start >= milliseconds) return false;
+        CancelPresentRequest();  // again and again: what has just begun does not hear a first cancel
+    } while (!WaitForSingleObjectPumping(isDone->Get(), step));
     worker_.Stop(true);
     return true;
 }

@@ -1,5 +1,5 @@
-// What the installed DTM of the actuators costs beside others of its kind, and what an upload costs it
-// through a channel that answers during the call.
+// What the installed DTM of the actuators costs beside others of its kind, how long its release takes, and
+// what an upload costs it through a channel that answers during the call.
 
 #include <benchmark/benchmark.h>
 #include <chrono>
@@ -8,6 +8,7 @@
 #include "frame/ActuatorChannel.h"
 #include "frame/app/ActuatorSession.h"
 #include "frame/app/Installation.h"
+#include "interfaces/PlendorSatellite.h"
 #include "interfaces/Quorvane.h"
 
 namespace {
@@ -42,6 +43,28 @@ void Create(benchmark::State& state) {
         benchmark::Counter(bytes, benchmark::Counter::kDefaults, benchmark::Counter::kIs1024);
 }
 BENCHMARK(Create)->Arg(1)->Arg(1000)->Iterations(20)->Unit(benchmark::kMillisecond);
+
+// The frame stands still while it waits for PrepareToRelease. The DTM has a worker, and nothing to save.
+void Release(benchmark::State& state) {
+    InstallModules();
+    Host host;
+    StartDtm(host);  // it keeps the schemas
+    for (auto _ : state) {
+        state.PauseTiming();
+        HostedDtm& dtm = StartDtm(host);
+        constexpr LONG offline = 1;
+        constexpr LONG discard = 3;
+        dtm.Ask(&IParameterAccess::ManageEditSession, offline, discard, L"");
+        dtm.Save();
+        state.ResumeTiming();
+        if (!dtm.Ask(&IDtm::PrepareToRelease)) return state.SkipWithError("not released");
+        state.PauseTiming();
+        host.RunUntil([&] { return dtm.preparedToRelease; });
+        dtm.Drop();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(Release)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 // An upload waits 20 ms at its start, which are taken off.
 void Upload(benchmark::State& state) {
