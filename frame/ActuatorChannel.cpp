@@ -1,5 +1,6 @@
 #include "frame/ActuatorChannel.h"
 
+#include "frame/Trace.h"
 #include "platform/com/ComError.h"
 #include "platform/system/Number.h"
 #include "platform/xml/Dom.h"
@@ -86,6 +87,7 @@ std::wstring ToText(BSTR text) {
 
 void Answer(IFdtCommunicationEvents* events, FrameVersion version, DeviceRequest::Kind kind,
             const _bstr_t& invokeId, const _bstr_t& parentVersion, const _bstr_t& document) {
+    Trace(L"The device answers:", document.str(), {invokeId.str()});
     if (kind == DeviceRequest::Kind::Disconnect) {
         events->OnDisconnectResponse(invokeId.GetBSTR(), document.GetBSTR());
     } else if (kind != DeviceRequest::Kind::Connect) {
@@ -198,9 +200,13 @@ HRESULT ActuatorChannel::TakeOnConnection(DeviceRequest request, const std::wstr
 }
 
 HRESULT ActuatorChannel::Take(DeviceRequest& request, const std::wstring& reference, VARIANT_BOOL* accepted) {
+    Trace(L"The device is asked:", request.text, {request.invokeId});
     if (onRequest) onRequest(request);
     *accepted = ToVariantBool(request.accepted);
-    if (FAILED(request.result) || !request.accepted) return request.result;
+    if (FAILED(request.result) || !request.accepted) {
+        Trace(L"The channel refuses:", request.invokeId);
+        return request.result;
+    }
 
     const std::wstring served = Serve(request, reference);
     const auto answer = [events = request.events, version = version_, kind = request.kind,

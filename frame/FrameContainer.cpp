@@ -2,6 +2,7 @@
 
 #include "frame/FdtDocuments.h"
 #include "frame/Host.h"
+#include "frame/Trace.h"
 #include "platform/system/Thread.h"
 
 namespace {
@@ -32,6 +33,7 @@ HRESULT FrameContainer::InternalQueryInterface(REFIID iid, void** object) {
 template <class Work>
 FrameCall FrameContainer::Serve(const wchar_t* method, std::vector<std::wstring> arguments, Work work) {
     FrameCall call(method, std::move(arguments));
+    Trace(L"The frame is called:", call.method, call.arguments);
     if (GetCurrentThreadId() != threadId_) {
         call.result = RPC_E_WRONG_THREAD;  // somebody has carried a bare pointer to another thread
     } else if (!host_) {
@@ -39,6 +41,7 @@ FrameCall FrameContainer::Serve(const wchar_t* method, std::vector<std::wstring>
     } else if (host_->Take(call)) {
         work(call);
     }
+    Trace(call.Refused() ? L"The frame refuses:" : L"The frame answers:", call.method, {call.text});
     return call;
 }
 

@@ -1,7 +1,9 @@
 #include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/Logger.h"
 #include "dtm/runtime/LogicalThreadLock.h"
+#include "platform/system/FormatText.h"
 
 // --- The queue ---
 
@@ -69,9 +71,16 @@ void CDTMCoreImpl::ProcessCommandRequest(CommandRequest& request) {
         const std::lock_guard guard(lock_);
         workerLogicalThread_ = GetCurrentLogicalThreadId();
     }
+    const auto record = [&](const wchar_t* event) {
+        if (!GetLogger().Writes(LogLevel::LibraryTrace)) return;
+        GetLogger().Log(LogLevel::LibraryTrace, GetTag(), FormatSourceLocation(), event,
+                        FormatText(L"kind %d, code %d, %s", request.kind, request.code, request.text));
+    };
+    record(L"The worker begins with a request");
     present_ = request.kind;
     LogFailures(GetTag(), [&] { Serve(request); });
     present_ = CommandKind::None;
+    record(L"The worker has ended the request");
 }
 
 void CDTMCoreImpl::Serve(CommandRequest& request) {

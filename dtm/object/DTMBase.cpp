@@ -17,9 +17,17 @@ bool IsFileName(const std::wstring& name) {
 
 }  // namespace
 
-IUnknownPtr CDTMBase::EnterMethod(const std::wstring& location) {
-    GetLogger().Log(LogLevel::LibraryTrace, GetTag(), location, {});
-    return owner_;
+CDTMBase::RunningMethod::RunningMethod(CDTMBase& dtm, std::wstring_view name, const Place& place)
+    : dtm_(dtm), owner_(dtm.owner_) {
+    if (!GetLogger().Writes(LogLevel::LibraryTrace)) return;
+    location_ = name.empty() ? FormatSourceLocation(place) : FormatSourceLocation(name, place);
+    Record(L"comes");
+}
+
+void CDTMBase::RunningMethod::Record(std::wstring_view event) const {
+    if (location_.empty()) return;
+    GetLogger().Log(LogLevel::LibraryTrace, dtm_.GetTag(), location_,
+                    std::wstring(event) + L" in state " + CDTMStateMachine::GetStateName(dtm_.GetState()));
 }
 
 // --- Documents for the frame ---

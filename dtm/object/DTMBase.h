@@ -153,9 +153,23 @@ protected:
     HRESULT AnswerErrorInfo(Work work, const Place& place = Place::current());
 
 private:
-    // Records the call; what it answers keeps this object alive while the method runs.
-    IUnknownPtr EnterMethod(const Place& place) { return EnterMethod(FormatSourceLocation(place)); }
-    IUnknownPtr EnterMethod(const std::wstring& location);
+    // A method that the frame or a user interface has called. It keeps this object alive while it runs, and
+    // the most detailed log tells when it comes and when it returns.
+    class RunningMethod {
+    public:
+        RunningMethod(CDTMBase& dtm, const Place& place) : RunningMethod(dtm, {}, place) {}
+        RunningMethod(CDTMBase& dtm, std::wstring_view name, const Place& place);
+        ~RunningMethod() { Record(L"returns"); }
+        RunningMethod(const RunningMethod&) = delete;
+        RunningMethod& operator=(const RunningMethod&) = delete;
+
+    private:
+        void Record(std::wstring_view event) const;
+
+        CDTMBase& dtm_;
+        const IUnknownPtr owner_;
+        std::wstring location_;  // empty when nothing is recorded
+    };
 
     void ThrowIfBusy();
     bool BecomeZombie();  // false when the concrete DTM refuses to be released
@@ -175,26 +189,26 @@ private:
 
 template <class Work>
 HRESULT CDTMBase::AnswerFlag(VARIANT_BOOL* flag, Work work, const Place& place) {
-    const IUnknownPtr owner = EnterMethod(place);
+    const RunningMethod method(*this, place);
     return ::AnswerFlag(GetTag(), flag, work, place);
 }
 
 template <class Work>
 HRESULT CDTMBase::AnswerText(BSTR* text, Work work, const Place& place) {
-    const IUnknownPtr owner = EnterMethod(place);
+    const RunningMethod method(*this, place);
     return ::AnswerText(GetTag(), text, work, place);
 }
 
 template <class Work>
 HRESULT CDTMBase::Answer(Work work, const Place& place) {
-    const IUnknownPtr owner = EnterMethod(place);
+    const RunningMethod method(*this, place);
     LogFailures(GetTag(), work, place);
     return S_OK;
 }
 
 template <class Work>
 HRESULT CDTMBase::AnswerResult(Work work, const Place& place) {
-    const IUnknownPtr owner = EnterMethod(place);
+    const RunningMethod method(*this, place);
     return LogFailures(GetTag(), work, place) ? S_OK : E_FAIL;
 }
 

@@ -7,6 +7,7 @@
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/MessageDecoupler.h"
 #include "dtm/runtime/PumpingWait.h"
+#include "platform/system/DebugOutput.h"
 
 namespace {
 
@@ -57,6 +58,9 @@ bool CDTMBase::Initialize(HMODULE module, IUnknown* owner) {
     }
     bool initialized = false;
     LogFailures(GetTag(), [&] {
+        // The first configuration stays.
+        if (IsDebuggerPresent())
+            GetLogger().Configure(BuildLoggerConfiguration({}, L"0", L"LOG_LEVEL_LIBRARY_TRACE"));
         Callback_GetLoggerConfiguration();
         InitializeServices(this, module);
         initialized = true;
@@ -237,7 +241,7 @@ void CDTMBase::LockPublishUnlockSequence() {
 
 // Runs on the frame's thread when the hidden window has gone, some time after PrepareToRelease has returned.
 void CDTMBase::AsynchronousReleaseDTM() {
-    const IUnknownPtr owner = EnterMethod(Place::current());
+    const RunningMethod method(*this, Place::current());
     SignalPreparedToRelease();
     Terminate();
     owner_ = nullptr;

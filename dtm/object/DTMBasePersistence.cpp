@@ -4,8 +4,7 @@
 
 HRESULT CDTMBase::_InitNew() {
     // In the log it must not look like the method of IDtm.
-    const IUnknownPtr owner =
-        EnterMethod(FormatSourceLocation(L"CDTMBase::_InitNew (IPersistInit)", Place::current()));
+    const RunningMethod method(*this, L"CDTMBase::_InitNew (IPersistInit)", Place::current());
     const bool done = LogFailures(GetTag(), [&] {
         VerifyCondition(DtmOperation::PersistInitNew);
         SetState(DtmState::NewCreated);

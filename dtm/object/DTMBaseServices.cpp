@@ -46,7 +46,7 @@ std::wstring CDTMBase::BuildDTMInfo() {
 }
 
 HRESULT CDTMBase::_GetDTMInfo(BSTR* document) {
-    const IUnknownPtr owner = EnterMethod(Place::current());
+    const RunningMethod method(*this, Place::current());
     if (!document) return E_POINTER;
     std::wstring text = dtmInfoTemplate;
     const HRESULT result = AnswerErrorInfo([&] { text = BuildDTMInfo(); });

@@ -157,6 +157,11 @@ void CUIManager::PostNotification(const RegisteredUserControl& control, LONG kin
 void CUIManager::Deliver(const Notification& notification) {
     const IUpdateUIPtr control = GetGIT().GetInterface<IDtmActiveXControl>(notification.cookie);
     if (!control) return;
+    if (GetLogger().Writes(LogLevel::LibraryTrace)) {
+        GetLogger().Log(LogLevel::LibraryTrace, {}, FormatSourceLocation(),
+                        L"A user interface is told " + std::to_wstring(notification.kind),
+                        notification.payload);
+    }
     const _variant_t payload(_bstr_t(notification.payload));
     present_ = ++lastNumber_;
     control->UpdateUI(notification.kind, payload);  // its answer does not matter

@@ -1,6 +1,7 @@
 #include "platform/system/DebugOutput.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <mutex>
 
 #include "platform/system/NeverDestroyed.h"
@@ -28,6 +29,10 @@ void OutputDebugStringW(LPCWSTR text) {
     } else {
         std::fputs(ToUtf8(text).c_str(), stderr);
     }
+}
+
+bool IsDebuggerPresent() {
+    return std::getenv("DEBUG_OUTPUT") != nullptr;
 }
 
 void SetDebugOutput(std::function<void(const std::wstring&)> sink) {
