@@ -96,9 +96,7 @@ BOOL CActuatorControlPage::ProcessWindowMessage(HWND window, UINT message, WPARA
 // --- the dialog ---
 
 void CActuatorControlPage::OnInitDialog(LPARAM) {
-    RECT place{};
-    GetWindowRect(&place);
-    SetScrollSize({place.right - place.left, place.bottom - place.top});
+    KeepRoomForDialog();
 
     chart_.Create(
         m_hWnd, ChartGroup, {20, 20}, 20, {{0, 130}},
@@ -113,7 +111,7 @@ void CActuatorControlPage::OnInitDialog(LPARAM) {
 
 void CActuatorControlPage::SetCaptions() {
     for (const Caption& caption : captions) {
-        CWindow(GetDlgItem(caption.id)).SetWindowText(Translate(caption.key).c_str());
+        SetCaption(caption.id, caption.key);
     }
     chart_.SetChannelTitle(PositionTrend, Translate(L"OBSERVE_PLOTX_POSITION_CHANNEL_TITLE"));
     chart_.SetChannelTitle(TorqueTrend, Translate(L"OBSERVE_PLOTX_TORQUE_CHANNEL_TITLE"));

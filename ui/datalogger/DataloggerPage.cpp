@@ -39,9 +39,7 @@ BOOL CDataloggerPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wPa
 // --- the dialog ---
 
 void CDataloggerPage::OnInitDialog(LPARAM) {
-    RECT place{};
-    GetWindowRect(&place);
-    SetScrollSize({place.right - place.left, place.bottom - place.top});
+    KeepRoomForDialog();
 
     for (const TorqueDirection& direction : torqueDirections) {
         // 11 bars of six parts and ten gaps of one.
@@ -56,7 +54,7 @@ void CDataloggerPage::OnInitDialog(LPARAM) {
 
 void CDataloggerPage::SetCaptions() {
     for (const Caption& caption : GetDataloggerCaptions()) {
-        CWindow(GetDlgItem(caption.id)).SetWindowText(Translate(caption.key).c_str());
+        SetCaption(caption.id, caption.key);
     }
 }
 

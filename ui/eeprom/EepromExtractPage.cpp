@@ -50,15 +50,13 @@ BOOL CEepromExtractPage::ProcessWindowMessage(HWND window, UINT message, WPARAM 
 // --- what it shows ---
 
 void CEepromExtractPage::OnInitDialog(LPARAM) {
-    RECT place{};
-    GetWindowRect(&place);
-    SetScrollSize({place.right - place.left, place.bottom - place.top});
+    KeepRoomForDialog();
     SetCaptions();
     UpdateButtons();
 }
 
 void CEepromExtractPage::SetCaptions() {
-    for (const auto& [id, key] : captions) CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
+    for (const auto& [id, key] : captions) SetCaption(id, key);
 }
 
 void CEepromExtractPage::SetTarget(const std::wstring& path) {

@@ -28,18 +28,13 @@ BOOL CEepromViewPage::ProcessWindowMessage(HWND window, UINT message, WPARAM wPa
 }
 
 void CEepromViewPage::OnInitDialog(LPARAM) {
-    RECT place{};
-    GetWindowRect(&place);
-    SetScrollSize({place.right - place.left, place.bottom - place.top});
+    KeepRoomForDialog();
 
     SendMessageW(GetDlgItem(ContentBox), EM_SETTABSTOPS, 1, reinterpret_cast<LPARAM>(&nameWidth));
 
-    const auto setText = [this](int id, const wchar_t* key) {
-        CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
-    };
-    setText(FileLabel, L"EV_FILE_LABEL");
-    setText(FileBrowseButton, L"EV_BROWSE_BUTTON");
-    setText(BackButton, L"EV_BACK_BUTTON");
+    SetCaption(FileLabel, L"EV_FILE_LABEL");
+    SetCaption(FileBrowseButton, L"EV_BROWSE_BUTTON");
+    SetCaption(BackButton, L"EV_BACK_BUTTON");
     ::EnableWindow(GetDlgItem(FileBrowseButton), controller_->IsPrivateDialogEnabled());
     ::ShowWindow(GetDlgItem(BackButton), hasBackButton_ ? SW_SHOW : SW_HIDE);
 }

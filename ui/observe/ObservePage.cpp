@@ -52,9 +52,7 @@ BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam
 }
 
 void CObservePage::OnInitDialog(LPARAM) {
-    RECT place{};
-    GetWindowRect(&place);
-    SetScrollSize({place.right - place.left, place.bottom - place.top});
+    KeepRoomForDialog();
 
     // Percentages, and temperature and analogue value beside them.
     chart_.Create(m_hWnd, chartGroup, {18, 140}, 15, {{0, 130}, {-100, 250}},
@@ -84,7 +82,7 @@ void CObservePage::SetUpDisplay(const ObserveValue& value) {
 
 void CObservePage::SetCaptions() {
     const auto setText = [this](int id, const wchar_t* key) {
-        if (id != 0 && key) CWindow(GetDlgItem(id)).SetWindowText(Translate(key).c_str());
+        if (id != 0 && key) SetCaption(id, key);
     };
     for (const ObserveGroup& group : GetObserveGroups()) setText(group.id, group.captionKey);
     chart_.SetTimeAxisTitle(Translate(L"OBSERVE_X_AXIS_TITLE"));

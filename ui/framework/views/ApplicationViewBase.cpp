@@ -62,6 +62,16 @@ void CApplicationViewBase::SetScrollSize(SIZE size) {
     CScrollImpl::SetScrollSize(size.cx, size.cy);
 }
 
+void CApplicationViewBase::KeepRoomForDialog() {
+    RECT place{};
+    GetWindowRect(&place);
+    SetScrollSize({place.right - place.left, place.bottom - place.top});
+}
+
+void CApplicationViewBase::SetCaption(int id, const wchar_t* key) {
+    ::SetWindowTextW(GetDlgItem(id), Translate(key).c_str());
+}
+
 // --- while the view is shown ---
 
 void CApplicationViewBase::OnActivate() {

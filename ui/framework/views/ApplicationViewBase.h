@@ -65,6 +65,10 @@ protected:
     // The dialog has its controls. The parameter is that of CreateView.
     virtual void OnInitDialog(LPARAM) {}
 
+    // For OnInitDialog: where there is less room than the dialog has now, the page scrolls.
+    void KeepRoomForDialog();
+    void SetCaption(int id, const wchar_t* key);  // the text of that key, on a control of the dialog
+
 private:
     LRESULT OnInitDialogMessage(UINT message, WPARAM, LPARAM parameter, BOOL& handled);
     LRESULT OnScrollIntoView(UINT message, WPARAM child, LPARAM, BOOL& handled);
