@@ -33,8 +33,6 @@ constexpr wchar_t eeprom[] = L"Simbrel.UICtrl.Upload";
 class ActuatorDtmJobs : public testing::Test {
 protected:
     ActuatorDtmJobs() {
-        actuator.SetType(8);
-        actuator.SetCard("VORT 1.23");
         actuator.SetRecord(0, 3, Bytes{32});
         host.channel->onRequest = [this](DeviceRequest& request) {
             if (request.kind == Kind::Write) writes.push_back(request.index);

@@ -28,8 +28,6 @@ constexpr wchar_t list[] = L"<List><Parameter id='7' engineeringValue='4.1'/></L
 class ActuatorDtmPages : public testing::Test {
 protected:
     ActuatorDtmPages() {
-        actuator.SetType(8);
-        actuator.SetCard("VORT 1.23");
         actuator.SetRecord(0, 3, Bytes{32});
         host.channel->onRequest = [this](DeviceRequest& request) {
             reads += request.kind == Kind::Read;

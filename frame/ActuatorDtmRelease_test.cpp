@@ -27,11 +27,6 @@ bool IsModuleUnused() {
 
 class ActuatorDtmRelease : public testing::Test {
 protected:
-    ActuatorDtmRelease() {
-        host.channel->actuator.SetType(8);
-        host.channel->actuator.SetCard("VORT 1.23");
-    }
-
     // Everything that a frame can try, whatever state the DTM is in.
     void TryToRelease() {
         dtm.preparedToReleaseCommunication = false;

@@ -30,8 +30,6 @@ std::ptrdiff_t CountThreads() {
 class ActuatorDtmSession : public testing::TestWithParam<unsigned> {
 protected:
     ActuatorDtmSession() {
-        host.channel->actuator.SetType(8);
-        host.channel->actuator.SetCard("VORT 1.23");
         host.channel->onRequest = [this](DeviceRequest& request) {
             request.duringCall = isLoopBlocked;
             if (isBusBad && Chance(5)) request.errorCode = L"00A0";

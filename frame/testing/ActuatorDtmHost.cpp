@@ -27,6 +27,8 @@ const wchar_t* InstallModule() {
 ActuatorDtmHost::ActuatorDtmHost() : dtm(AddDtm(InstallModule())) {
     onCallWithLock = [](const FrameCall& call) { ADD_FAILURE() << call.method << " came with a lock held"; };
     channel->actuator.busAddress = 1;  // where a new DTM looks for it
+    channel->actuator.SetType(8);
+    channel->actuator.SetCard("VORT 1.23");
     EXPECT_TRUE(dtm.Enter());
     EXPECT_TRUE(dtm.Start(dtm.FindDeviceType(deviceType)));
     watcher_ = Open(observeFunction, watcherId);

@@ -4,7 +4,7 @@
 #include "frame/testing/TestControl.h"
 
 // A host with one DTM of the actuators, which it creates by its ProgID and calls through its interfaces only,
-// and the channel to the simulated actuator.
+// and the channel to the simulated actuator: one of the newer generation, which has all functions.
 class ActuatorDtmHost : public Host {
 public:
     using Control = _com_ptr_t<CComObject<CTestControl>>;
