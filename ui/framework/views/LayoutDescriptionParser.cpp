@@ -1,7 +1,6 @@
 #include "ui/framework/views/LayoutDescriptionParser.h"
 
 #include <algorithm>
-#include <optional>
 #include <utility>
 
 #include "dtm/runtime/CatchLadder.h"
@@ -66,12 +65,13 @@ void CLayoutDescriptionParser::Parse(const std::wstring& layout) {
     INavigationArea& navigation = *controller_.GetNavigationArea();
     const HWND tree = navigation.GetWindowHandle();
     const NavigationEntry* const selected = navigation.GetEntry(GetItem(tree, TVGN_CARET));
-    const std::optional<LONG> viewId = selected ? std::optional(selected->viewId) : std::nullopt;
+    const bool hasSelection = selected != nullptr;
+    const LONG viewId = selected ? selected->viewId : 0;
 
     const bool hasNewEntries = ParseNavigationArea(document);
     ParseApplicationArea(document);
     if (!hasNewEntries) return;
-    const HTREEITEM item = viewId ? navigation.FindItemByViewId(*viewId) : GetItem(tree, TVGN_ROOT);
+    const HTREEITEM item = hasSelection ? navigation.FindItemByViewId(viewId) : GetItem(tree, TVGN_ROOT);
     if (item) SelectEntry(tree, item);
 }
 
