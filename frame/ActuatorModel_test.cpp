@@ -82,4 +82,13 @@ TEST_F(ActuatorModelTest, ClearsTheLogAndNothingElse) {
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0x08);
     });
     EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x03);
+
+    // Whatever the control system has switched meanwhile stays, too, when a relay is clicked.
+    actuator.SetRelay(3, true);
+    Edit(38, L"0", DATASET_ONLINE);
+    OnWorker([&] {
+        WriteControlFlag(*model->GetParameters()->GetVirtualMemory(DATASET_ONLINE),
+                         *model->GetCommunicationService(), 38);
+    });
+    EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x06);
 }

@@ -70,10 +70,8 @@ bool IsControlFlag(LONG parameterId) {
 void WriteControlFlag(IVirtualMemory& online, ICommunication& communication, LONG parameterId) {
     const ULONG asked = Get(online, parameterId).GetValue();
     const OtherFlags flags(online, parameterId);
-    if (IsClearFlag(parameterId)) {
-        TakeOverRelays(online, communication);
-        Get(online, parameterId).SetValue(asked);  // the record reads as 0
-    }
+    TakeOverRelays(online, communication);
+    Get(online, parameterId).SetValue(asked);
     communication.WriteParameter(parameterId, true);
     // What has been written no longer waits.
     for (const LONG id : relayOutputs) {

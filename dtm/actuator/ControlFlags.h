@@ -10,6 +10,6 @@ class IVirtualMemory;
 
 // Whether the parameter stands in that record.
 bool IsControlFlag(LONG parameterId);
-// Writes a parameter of that record, and nothing else with it: no other flag clears something, and a clear
-// leaves the relays as the actuator has them. Throws when it fails; the flag is 0 afterwards in any case.
+// Writes a parameter of that record, and nothing else with it: no other flag clears something, and the other
+// relays stay as the actuator has them. Throws when it fails; a flag that clears is 0 afterwards in any case.
 void WriteControlFlag(IVirtualMemory& online, ICommunication& communication, LONG parameterId);
