@@ -9,18 +9,19 @@
 #include "platform/system/Path.h"
 #include "platform/system/Text.h"
 
-// The base of tests with the installed DTM of the actuators on a simulated one.
-class AppTest : public testing::Test {
+// What tests with the installed DTM of the actuators on a simulated one stand on.
+template <class Base>
+class AppTestOn : public Base {
 protected:
     using Transfer = ActuatorSession::Transfer;
 
-    AppTest() {
+    AppTestOn() {
         std::filesystem::remove_all(nativeFolder);
         InstallModules();
         session.emplace(host, dtmCoreProgId, L"Valve 12", FromNativePath(nativeFolder));
         session->onMessage = [this](const std::wstring& text) { messages.push_back(ToUtf8(text)); };
     }
-    ~AppTest() override {
+    ~AppTestOn() override {
         session->onChange = nullptr;  // of the test, which has ended
         session->GetDtm().End();
         session.reset();
@@ -40,3 +41,5 @@ protected:
     std::optional<ActuatorSession> session;
     std::vector<std::string> messages;
 };
+
+using AppTest = AppTestOn<testing::Test>;

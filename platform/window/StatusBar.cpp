@@ -28,6 +28,12 @@ LRESULT StatusBar::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (part) part->text = textOf();
             Repaint();
             return part != nullptr;
+        case SB_GETTEXTLENGTHW: return part ? static_cast<LRESULT>(part->text.size()) : 0;
+        case SB_GETTEXTW: {
+            const std::wstring text = part ? part->text : L"";
+            *std::ranges::copy(text, reinterpret_cast<LPWSTR>(lParam)).out = L'\0';
+            return static_cast<LRESULT>(text.size());
+        }
         case SB_SETICON:
             if (part) part->icon = reinterpret_cast<HICON>(lParam);
             Repaint();

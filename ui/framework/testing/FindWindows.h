@@ -22,3 +22,14 @@ inline HWND FindTree(HWND parent) {
     }
     return nullptr;
 }
+
+inline std::wstring SelectedEntry(HWND tree) {
+    wchar_t text[100] = {};
+    TVITEMW item;
+    item.mask = TVIF_TEXT;
+    item.hItem = reinterpret_cast<HTREEITEM>(SendMessageW(tree, TVM_GETNEXTITEM, TVGN_CARET, 0));
+    item.pszText = text;
+    item.cchTextMax = std::size(text);
+    SendMessageW(tree, TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item));
+    return text;
+}

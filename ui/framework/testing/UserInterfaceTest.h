@@ -123,16 +123,7 @@ protected:
         for (int i = 0; i < 10 && SelectedEntry() != label; ++i) Press(VK_DOWN);
         EXPECT_EQ(SelectedEntry(), label);
     }
-    std::wstring SelectedEntry() const {
-        wchar_t text[100] = {};
-        TVITEMW item;
-        item.mask = TVIF_TEXT;
-        item.hItem = reinterpret_cast<HTREEITEM>(SendMessageW(Tree(), TVM_GETNEXTITEM, TVGN_CARET, 0));
-        item.pszText = text;
-        item.cchTextMax = std::size(text);
-        SendMessageW(Tree(), TVM_GETITEMW, 0, reinterpret_cast<LPARAM>(&item));
-        return text;
-    }
+    std::wstring SelectedEntry() const { return ::SelectedEntry(Tree()); }
 
     std::wstring functionCall = L"<FDT xmlns='x-schema:DTMFunctionCallSchema.xml'/>";  // that opens it
     ComApartment apartment;
