@@ -45,7 +45,7 @@ void CDeviceTransfer::Exchange(LONG id, Direction direction) {
 
 bool CDeviceTransfer::PublishDataSet() {
     try {
-        environment_.persistenceManager->Publish(true, false);
+        environment_.persistenceManager->Publish();
         return true;
     } catch (...) {
         const CBaseException failure = GetCaughtException();

@@ -48,7 +48,8 @@ bool CUploadService::PerformUploadFromDevice(bool& canceled) {
             success = false;
             beforeImage.Restore();
             status.SetDataSetState(stateBefore);
-            LogFailures(status.GetTag(), [&] { environment_.persistenceManager->Publish(!canceled, false); });
+            LogFailures(status.GetTag(),
+                        [&] { environment_.persistenceManager->Publish({.notifyFrame = !canceled}); });
         }
     }
 

@@ -199,7 +199,7 @@ TEST_P(ChannelTest, HandsRequestsOn) {
     const IFdtChannelSubTopologyPtr below = channel;
     const IFdtChannelScanPtr scan = channel;
     ASSERT_TRUE(hosted->SetCommunication(nullptr));
-    host.dtm->SetState(DtmState::Online, true, {});
+    host.dtm->SetState(DtmState::Online, StateChange::Forced);
     const auto connect = [&](const std::wstring& protocolId) {
         VARIANT_BOOL accepted = VARIANT_FALSE;
         channel->ConnectRequest(nullptr, nullptr, _bstr_t(protocolId).GetBSTR(), nullptr, &accepted);
@@ -219,7 +219,7 @@ TEST_P(ChannelTest, HandsRequestsOn) {
     EXPECT_EQ(requests.names,
               (std::vector<std::wstring>{L"connect", L"disconnect", L"transaction", L"begin", L"start",
                                          L"end", L"scan below", L"scan", L"cancel", L"abort"}));
-    host.dtm->SetState(DtmState::CommunicationSet, true, {});
+    host.dtm->SetState(DtmState::CommunicationSet, StateChange::Forced);
 }
 
 TEST_P(ChannelTest, OutlivesItsDtm) {

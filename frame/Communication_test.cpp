@@ -265,13 +265,13 @@ TEST_F(Communication, DoesNotConnectWhenNoAnswerCouldArrive) {
 }
 
 TEST_F(Communication, FailsWhenTheDtmCannotGoOnline) {
-    On(Kind::Connect, [&](DeviceRequest&) { dtm.SetState(DtmState::Configured, true, {}); });
+    On(Kind::Connect, [&](DeviceRequest&) { dtm.SetState(DtmState::Configured, StateChange::Forced, {}); });
     EXPECT_EQ(TryToConnect(), L"568 3");
     EXPECT_EQ(provider.GetConnectionState(), ConnectionState::Failed);
     EXPECT_EQ(dtm.GetState(), DtmState::Configured);
 
     channel->onRequest = nullptr;
-    dtm.SetState(DtmState::CommunicationSet, true, {});
+    dtm.SetState(DtmState::CommunicationSet, StateChange::Forced, {});
     EXPECT_EQ(TryToConnect(), L"");
     ExpectConnected(true);
 }

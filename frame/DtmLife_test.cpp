@@ -34,7 +34,7 @@ TEST_P(DtmLife, LeadsFromCreationToTheReleaseAndBack) {
 
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     host.dtm->first.SetString(L"edited");
-    host.dtm->GetPersistenceManager()->Publish(true, false);
+    host.dtm->GetPersistenceManager()->Publish();
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
     ASSERT_TRUE(host.RunUntil([&] { return hosted.lockCount == 0; }));
     EXPECT_EQ(hosted.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
@@ -235,7 +235,7 @@ TEST_P(DtmLife, TellsWhyItsConnectionWasAborted) {
         host.RunFor(0);  // the frame hears of it, too
         host.ForgetCalls();
         host.control->updates.clear();
-        host.dtm->SetState(DtmState::CommunicationSet, false, info);
+        host.dtm->SetState(DtmState::CommunicationSet, StateChange::Checked, info);
         const bool isFdt12 = GetParam() == FrameVersion::v1_2;
         EXPECT_TRUE(host.WaitForCall(isFdt12 ? L"OnOnlineStateChanged" : L"OnStateChanged"));
         EXPECT_TRUE(host.RunUntil([&] { return !host.control->updates.empty(); }));

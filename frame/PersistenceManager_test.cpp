@@ -67,7 +67,7 @@ TEST_F(PersistenceManagerTest, LoadsEveryVersion) {
         EXPECT_EQ(hosted.Save(), S_OK);
         EXPECT_EQ(hosted.dataSet, golden);
         hosted.Ask(&IDTMBaseServices::LockDataSet);
-        host.dtm->GetPersistenceManager()->Publish(true, true);
+        host.dtm->GetPersistenceManager()->Publish({.force = true});
         EXPECT_EQ(hosted.Save(), S_OK);
         hosted.Ask(&IDTMBaseServices::UnlockDataSet);
         EXPECT_EQ(hosted.dataSet[76], newestVersion);
@@ -147,7 +147,7 @@ TEST_F(PersistenceManagerTest, HoldsTheLockOfTheFrameUntilTheLastChangeIsSaved) 
     };
     const auto lock = [&] { return hosted.Ask(&IDTMBaseServices::LockDataSet); };
     const auto unlock = [&] { return hosted.Ask(&IDTMBaseServices::UnlockDataSet); };
-    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, true); };
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish({.force = true}); };
     publish();
     EXPECT_TRUE(unlock());
     EXPECT_EQ(heard(), L"") << "nobody holds the lock";
@@ -198,7 +198,7 @@ TEST_F(PersistenceManagerTest, StaysDirtyAndLockedUntilItIsStored) {
     KeepFrameFromSaving();
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     host.dtm->first.SetString(L"edited");
-    host.dtm->GetPersistenceManager()->Publish(true, false);
+    host.dtm->GetPersistenceManager()->Publish();
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
 
     const auto persist = hosted.As<IPersistStreamInit>();
@@ -240,7 +240,7 @@ TEST_F(PersistenceManagerTest, StoresWhatIsPublishedDuringASaveWithTheNextOne) {
     const auto edit = [&](const wchar_t* text) {
         ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
         host.dtm->first.SetString(text);
-        host.dtm->GetPersistenceManager()->Publish(true, false);
+        host.dtm->GetPersistenceManager()->Publish();
         ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::UnlockDataSet));
     };
     edit(L"old");
@@ -269,7 +269,7 @@ TEST_F(PersistenceManagerTest, TakesChangesOfTwoThreads) {
         EXPECT_TRUE(dataSet.Lock());
         dataSet.GetRepository()->SetItem(std::to_wstring(number), _variant_t(number));
         item.SetString(L"a text that does not fit into its place " + std::to_wstring(number));
-        dataSet.Publish(true, false);
+        dataSet.Publish();
         dataSet.Unlock();
     };
     for (int i = 1; i <= changes; ++i) host.Post([&, i] { change(host.dtm->second, i); });
@@ -287,7 +287,7 @@ TEST_F(PersistenceManagerTest, TakesChangesOfTwoThreads) {
 TEST_F(PersistenceManagerTest, StoresWhatChangesWhileItIsWrittenWithTheNextOne) {
     HostedDtm& hosted = Load(ReadGoldenFile(newestVersion));
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
-    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(); };
     host.dtm->first.SetString(L"old");
     host.dtm->first.onWritten = [&] { host.dtm->first.SetString(L"new"); };
     publish();
@@ -314,7 +314,7 @@ TEST_F(PersistenceManagerTest, IsNotStoredBeforeItCouldBeBuilt) {
 TEST_F(PersistenceManagerTest, KeepsItsOldBytesWhenAnItemCannotBeWritten) {
     HostedDtm& hosted = host.AddRunningDtm();
     KeepFrameFromSaving();
-    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(true, false); };
+    const auto publish = [&] { host.dtm->GetPersistenceManager()->Publish(); };
 
     ASSERT_TRUE(hosted.Ask(&IDTMBaseServices::LockDataSet));
     host.dtm->first.SetString(L"good");
@@ -349,7 +349,7 @@ TEST_F(PersistenceManagerTest, MayBePublishedByAnotherThreadDuringASave) {
     CComObject<BusyStream>::CreateInstance(busy, stream, [&] {
         RunOnDeviceThread(host, [&] {
             dataSet.SetDirty();
-            EXPECT_TRUE(dataSet.Publish(false, false));
+            EXPECT_TRUE(dataSet.Publish({.notifyFrame = false}));
         });
     });
     EXPECT_EQ(hosted.As<IPersistStreamInit>()->Save(busy, TRUE), S_OK);
@@ -364,7 +364,7 @@ TEST_F(PersistenceManagerTest, IsKeptAsItWasSavedLast) {
     host.OnCall(L"OnParameterChanged", [&](FrameCall&) {
         host.OnCall(L"OnParameterChanged", nullptr);
         host.dtm->first.SetString(L"newer");
-        EXPECT_TRUE(dataSet.Publish(false, false));
+        EXPECT_TRUE(dataSet.Publish({.notifyFrame = false}));
         EXPECT_EQ(hosted.Save(), S_OK);
     });
     EXPECT_EQ(hosted.Save(), S_OK);
@@ -389,7 +389,7 @@ protected:
     void Change() {
         EXPECT_TRUE(dataSet.Lock());
         host.dtm->first.SetString(L"changed");
-        EXPECT_TRUE(dataSet.Publish(true, true));
+        EXPECT_TRUE(dataSet.Publish({.force = true}));
         dataSet.Unlock();
     }
 

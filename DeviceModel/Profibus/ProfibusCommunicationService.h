@@ -28,7 +28,7 @@ private:
     };
 
     const CProfibusCommand& FindCommand(const CCommandIdentifier& identifier, LONG direction);
-    // Throws 513 for an unknown block, and for an index that a slot does not have.
+    // Throws InvalidIndex for an unknown block, and for an index that a slot does not have.
     Address GetSlotAndIndex(const CProfibusCommand& command);
     template <class Work>
     void Exchange(const CProfibusCommand& command, const wchar_t* message, Work work);

@@ -8,8 +8,9 @@
 #include "dtm/communication/CommunicationProvider.h"
 
 // The DP-V1 services of one device on PROFIBUS, each of which returns when the device has answered. Every
-// failure is a CBaseException: 568 without an answer (described by the WaitResult), 563 for an error on the
-// way, 564 for an error of the device, 578 when there is no connection, 528 before a provider is set.
+// failure is a CBaseException: NoResponse without an answer (described by the WaitResult),
+// FdtCommunicationError for an error on the way, DPV1Error for an error of the device, NotConnected when
+// there is no connection, NotInitialized before a provider is set.
 //
 // It serves one thread at a time: the one that owns the device.
 class CDPV1AccessSynchron {
@@ -37,9 +38,9 @@ public:
     bool ReleaseOwnership() const { return GetProvider().ReleaseDeviceAccess(); }
 
 private:
-    CCommunicationProvider& GetProvider() const;  // throws 528
-    // Throws 568 in the middle of a wait: a message that the wait dispatches may ask for something, too, and
-    // nobody could wait for its answer.
+    CCommunicationProvider& GetProvider() const;  // throws NotInitialized
+    // Throws NoResponse in the middle of a wait: a message that the wait dispatches may ask for something,
+    // too, and nobody could wait for its answer.
     void VerifyNotWaiting() const;
     // These return the device's answer, which tells of no error.
     CDPV1XMLExtractor Transact(const _bstr_t& request);

@@ -4,13 +4,13 @@
 
 #include "platform/xml/Dom.h"
 
-// Answers questions about one DP-V1 response after the other. Before the first one they throw 528.
+// Answers questions about one DP-V1 response after the other. Before the first one they throw NotInitialized.
 class CDPV1XMLExtractor {
 public:
-    // Throws 526 and keeps the document before when the text is no XML.
+    // Throws InvalidXmlFormat and keeps the document before when the text is no XML.
     void LoadXML(const _bstr_t& text);
 
-    // The bytes as hexadecimal text, as they came. Throws 545 when there are none.
+    // The bytes as hexadecimal text, as they came. Throws MissingAttribute when there are none.
     std::wstring GetByteArray() const;
     // Empty when the response has none, which means success.
     std::wstring GetErrorCode() const;

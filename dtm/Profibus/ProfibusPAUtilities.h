@@ -5,7 +5,8 @@
 #include "dtm/Profibus/DPV1AccessSynchron.h"
 
 // The DTM's one way to its device, for the device model and the services: records as hexadecimal text, and
-// the blocks of a PROFIBUS PA device. Without a DP-V1 access everything but IsConnected throws 528.
+// the blocks of a PROFIBUS PA device. Without a DP-V1 access everything but IsConnected throws
+// NotInitialized.
 //
 // Who uses it owns the device meanwhile.
 class CProfibusPAUtilities {
@@ -14,8 +15,8 @@ public:
     void SetConnectionParameters(BYTE busAddress);
 
     bool IsConnected() const { return access_ && access_->IsConnected(); }
-    // Makes a new connection, closing the one that is up, with time-outs of five seconds. Throws 528 before
-    // the connection parameters are set.
+    // Makes a new connection, closing the one that is up, with time-outs of five seconds. Throws
+    // NotInitialized before the connection parameters are set.
     void QuickConnect();
 
     std::wstring ReadFromDevice(BYTE slot, BYTE index);
@@ -24,7 +25,7 @@ public:
     bool ObtainOwnership(DWORD milliseconds) { return GetAccess().ObtainOwnership(milliseconds); }
     bool ReleaseOwnership() { return GetAccess().ReleaseOwnership(); }
 
-    // Where a record's text ends before the value they throw 513. What is no digit counts as 0.
+    // Where a record's text ends before the value they throw InvalidIndex. What is no digit counts as 0.
     static BYTE GetByteFromBinHexString(const std::wstring& text, ULONG index);
     static WORD GetWordFromBinHexString(const std::wstring& text, ULONG index, bool bigEndian);
 
@@ -32,12 +33,12 @@ public:
         BYTE slot;
         BYTE startIndex;
     };
-    // Types: 0 physical, 1 transducer, 2 function block. Blocks of a type are counted from 1. Throws 512 when
-    // the device has no such block.
+    // Types: 0 physical, 1 transducer, 2 function block. Blocks of a type are counted from 1. Throws
+    // NotSpecified when the device has no such block.
     BlockAddress GetBlockAddressFromBlockTypeAndNumber(LONG blockType, BYTE blockNumber);
 
 private:
-    CDPV1AccessSynchron& GetAccess() const;  // throws 528
+    CDPV1AccessSynchron& GetAccess() const;  // throws NotInitialized
     std::wstring ReadDirectory(WORD objectCount);
 
     CDPV1AccessSynchron* access_ = nullptr;

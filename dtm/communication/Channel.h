@@ -68,7 +68,7 @@ protected:
     HRESULT InternalQueryInterface(REFIID iid, void** object);
 
 private:
-    IChannelRequestHandler& GetHandler() const;  // throws 528 when there is none any more
+    IChannelRequestHandler& GetHandler() const;  // throws NotInitialized when there is none any more
 
     bool RequiresSupportedProtocol(const std::wstring& childSystemTag);
     void TellChildChanged(BSTR childSystemTag, bool added);

@@ -48,7 +48,7 @@ protected:
 
     static HRESULT ResultOf(ErrorCode code);
 
-    // These throw 528 when there is no DTM any more.
+    // These throw NotInitialized when there is no DTM any more.
     CDTMBase& GetOwner() const;
     CChannelCallbackBase* GetCallback() const;  // null without one
     IRepository& GetRepository() const;
@@ -79,7 +79,8 @@ protected:
     bool IsProtocolSupported(const std::wstring& protocolId);
 
     static IXMLDOMDocument2Ptr MakeParameters();  // of a channel that has nothing yet
-    // Throws 526 for a text that is no document and 559 for a tag that cannot be part of a path.
+    // Throws InvalidXmlFormat for a text that is no document and InvalidTagCharacter for a tag that cannot be
+    // part of a path.
     static IXMLDOMDocument2Ptr ValidateChannelParameters(const std::wstring& text, bool againstSchema);
 
     // IFdtChannel::SetChannelParameters: new parameters of the frame, checked, taken over and published while

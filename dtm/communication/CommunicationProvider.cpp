@@ -185,10 +185,10 @@ void CCommunicationProvider::Send(const PendingRequest& request, DtmOperation op
         parent = CheckRequest(operation, connects ? Reference::Absent : Reference::Present);
         // The answer may come before the call returns, so all stands ready for it.
         if (connects) {
-            status_->SetState(DtmState::GoingOnline, false, {});
+            status_->SetState(DtmState::GoingOnline);
             connectionState_ = ConnectionState::Connecting;
         } else if (disconnects) {
-            status_->SetState(DtmState::GoingOffline, false, {});
+            status_->SetState(DtmState::GoingOffline);
             connectionState_ = ConnectionState::Disconnecting;
         }
         requests_[CStringUtilities::ToLower(request.invokeId.view())] = request;
@@ -407,7 +407,7 @@ void CCommunicationProvider::ClearPendingRequests() {
 }
 
 void CCommunicationProvider::SetOnline() {
-    status_->SetState(DtmState::Online, false, {});
+    status_->SetState(DtmState::Online);
     connectionState_ = ConnectionState::Connected;
 }
 
@@ -427,7 +427,7 @@ void CCommunicationProvider::EndConnection(ConnectionState state, const std::wst
     connectionState_ = state;
     // A DTM that has given its communication back already stays as it is.
     if (status_ && CDTMStateMachine::IsCommunicatingState(status_->GetState())) {
-        status_->SetState(DtmState::CommunicationSet, false, info);
+        status_->SetState(DtmState::CommunicationSet, StateChange::Checked, info);
     }
 }
 

@@ -19,8 +19,8 @@ public:
     CCommunicationThread(const CCommunicationThread&) = delete;
     CCommunicationThread& operator=(const CCommunicationThread&) = delete;
 
-    // Does nothing when the thread runs already. Throws 544 when it cannot do its work or is not ready in
-    // time.
+    // Does nothing when the thread runs already. Throws ThreadNotCreated when it cannot do its work or is not
+    // ready in time.
     void Start();
     // The object for the parent, valid on the calling thread; empty before Start.
     IFdtCommunicationEventsPtr GetEventsSink() const;

@@ -17,13 +17,14 @@ public:
     CDTMProxy(const CDTMProxy&) = delete;
     CDTMProxy& operator=(const CDTMProxy&) = delete;
 
-    IUnknownPtr LoadDTM();  // throws 539 when the topology does not have it
+    IUnknownPtr LoadDTM();  // throws DtmNotFound when the topology does not have it
     void ReleaseDTM();
 
     // The child's parameter document, in and out.
     void GetBusInformation(CDTMParameterDocumentImpl& document);
     void SetParameterDocument(CDTMParameterDocumentImpl& document);
-    // Written into the child's parameter document and read back; throws 541 when the child does not take it.
+    // Written into the child's parameter document and read back; throws ParametersNotAccepted when the child
+    // does not take it.
     void SetBusInformation(CBusInformation& busInformation);
 
 private:

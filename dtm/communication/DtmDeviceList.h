@@ -11,9 +11,9 @@ using CDtmDevice = IXMLDOMElementPtr;  // a Device element, changed in place
 class CDtmDeviceList {
 public:
     void SetXML(const std::wstring& text);  // validated; after a failure the list is empty
-    std::wstring GetXML();                  // throws 528 before SetXML
+    std::wstring GetXML();                  // throws NotInitialized before SetXML
 
-    void AddDtmDevice(CDtmDevice device);  // throws 551 without one
+    void AddDtmDevice(CDtmDevice device);  // throws InvalidArgument without one
     const std::vector<CDtmDevice>& GetDevices() const { return devices_; }
 
 private:

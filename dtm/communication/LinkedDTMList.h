@@ -17,14 +17,14 @@ public:
 
     void SetOwnerCallback(IContainerServices* containerServices) { containerServices_ = containerServices; }
 
-    // Asks the frame anew. A child that cannot be read is left out. Throws 557 for a protocol whose bus is
-    // not known.
+    // Asks the frame anew. A child that cannot be read is left out. Throws ProtocolNotSupported for a
+    // protocol whose bus is not known.
     void Refresh(const std::wstring& systemTag, const std::wstring& channelPath,
                  const std::wstring& protocolId);
     void Clear();
 
     LONG GetSize() const { return static_cast<LONG>(entries_.size()); }
-    CLinkedDTM& GetAt(LONG index);  // throws 513
+    CLinkedDTM& GetAt(LONG index);  // throws InvalidIndex
 
 private:
     IContainerServices* containerServices_ = nullptr;

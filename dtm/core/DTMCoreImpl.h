@@ -147,8 +147,8 @@ private:
     bool Callback_PrepareToRelease() override;
     void ShutdownThreadProc();
     void FinishShutdown();
-    // Throws 538 when the frame's thread may not wait for the worker now: it serves a call of the worker, a
-    // documentation is in the making, or the communication is being released.
+    // Throws DtmBusy when the frame's thread may not wait for the worker now: it serves a call of the worker,
+    // a documentation is in the making, or the communication is being released.
     void VerifyWaitForWorker();
     // For a release: has the worker end what it is at, carry out what outlives the release, and stop. False
     // when that takes too long; the worker then goes on.

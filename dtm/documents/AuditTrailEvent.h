@@ -6,7 +6,8 @@
 #include "platform/system/Types.h"
 #include "platform/xml/Dom.h"
 
-// One event for the frame's audit trail. Without one, which is so after a failed Create, GetXML throws 528.
+// One event for the frame's audit trail. Without one, which is so after a failed Create, GetXML throws
+// NotInitialized.
 class CAuditTrailEvent {
 public:
     enum Kind : LONG { FunctionEvent = 0, VariableEvent = 1, DeviceStatusEvent = 2 };

@@ -14,15 +14,15 @@ class IDTMStatus;
 // One fdt:DtmDeviceType element, read and changed in place in the document that holds it. Copies share both,
 // and several threads may use them at once.
 //
-// While no element is held every operation on it throws 528. Enumerations are those of
+// While no element is held every operation on it throws NotInitialized. Enumerations are those of
 // dtm/runtime/FdtEnumerations.h.
 class CDeviceType : public IPersistence {
 public:
     CDeviceType() = default;
     CDeviceType(const std::wstring& xml, IDTMStatus* status);
 
-    // Takes the first device type of any FDT document. Throws 526, and keeps the present one, when there is
-    // none.
+    // Takes the first device type of any FDT document. Throws InvalidXmlFormat, and keeps the present one,
+    // when there is none.
     void LoadFromXML(const std::wstring& text) override;
     std::wstring WriteToXML() override;  // the element alone
     bool IsModified() override;
@@ -39,7 +39,7 @@ public:
 
     void SetVersionInfo(const std::wstring& name, const std::wstring& vendor, const std::wstring& version,
                         const std::wstring& date);
-    std::wstring GetVerInfo_Name();  // throws 558 when there is none
+    std::wstring GetVerInfo_Name();  // throws InvalidXPath when there is none
     std::wstring GetVerInfo_Vendor();
     std::wstring GetVerInfo_Version();
     std::wstring GetVerInfo_Date(bool formatted);  // as written, or as the user's short date
@@ -63,8 +63,8 @@ public:
     // The new category comes first. Type: 0 supported, 1 required, 2 both, else neither.
     void AddBusCategory(const std::wstring& protocolId, const std::wstring& name, LONG communicationType);
     bool HasProtocol(const std::wstring& protocolId);
-    // Documents of the bus categories; they throw 536 when there is none. A category that does not say
-    // whether it is supported or required counts as required, and from then on says so.
+    // Documents of the bus categories; they throw NoProtocols when there is none. A category that does not
+    // say whether it is supported or required counts as required, and from then on says so.
     std::wstring ExtractSupportedProtocols();
     std::wstring ExtractRequiredProtocols();
 

@@ -7,7 +7,7 @@
 // Writes the documentation of a device: lists of variables, in the order of the calls. Lists may be nested; a
 // list stands in front of the variables of the list around it.
 //
-// An operation without the document, list or variable that it works on throws 528.
+// An operation without the document, list or variable that it works on throws NotInitialized.
 class CDocumentation {
 public:
     virtual ~CDocumentation() = default;

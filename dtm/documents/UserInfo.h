@@ -14,7 +14,7 @@ public:
     void LoadFromXML(const std::wstring& text);
 
     LONG GetUserLevel() const;  // a UserLevel; Observer while nothing is known
-    // These throw 528 while nothing is known.
+    // These throw NotInitialized while nothing is known.
     bool IsAdministrator() const;
     bool IsOEMService() const;
 

@@ -109,7 +109,8 @@ public:
     IDtmAuditTrailEventsPtr GetAuditTrailEvents() override { return GetContainer(); }
 
     // IDTMStatus
-    void SetState(DtmState state, bool forced = false, const std::wstring& info = {}) override;
+    void SetState(DtmState state, StateChange change = StateChange::Checked,
+                  const std::wstring& info = {}) override;
     void SetDataSetState(LONG state) override;
     void SetIsCommunicating(bool communicating) override;
     DtmState GetState() override { return stateMachine_.GetState(); }

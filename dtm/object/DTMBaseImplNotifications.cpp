@@ -113,7 +113,7 @@ bool CDTMBaseImpl::PublishLoadedData() {
     try {
         SetIsModifiedInDevice(false);
         SetDataSetState(DataSetState::AllDataLoaded);
-        return persistenceManager_.Publish(true, false);
+        return persistenceManager_.Publish();
     } catch (...) {
         const CBaseException failure = GetCaughtException();
         LogFailure(failure);

@@ -9,9 +9,9 @@ void CDTMBaseImpl::NotifyDtmInfo(const wchar_t* attribute, const std::wstring& v
     uiManager_.NotifyAll(UI_NOTIFY_DTMINFO, L"<DTMInfo " + std::wstring(attribute) + L"='" + value + L"' />");
 }
 
-void CDTMBaseImpl::SetState(DtmState state, bool forced, const std::wstring& info) {
+void CDTMBaseImpl::SetState(DtmState state, StateChange change, const std::wstring& info) {
     if (state == GetState()) return;
-    ConvertFailures([&] { stateMachine_.SetState(state, forced, info); });
+    ConvertFailures([&] { stateMachine_.SetState(state, change, info); });
 }
 
 void CDTMBaseImpl::SetDataSetState(LONG state) {

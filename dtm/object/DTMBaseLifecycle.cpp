@@ -114,7 +114,7 @@ HRESULT CDTMBase::_InitNew(BSTR deviceType, VARIANT_BOOL* result) {
         GetPersistenceManager()->TakeDeviceType(offered);
         SetDeviceType(offered);
         SetState(DtmState::Running);
-        GetPersistenceManager()->Publish(false, true);
+        GetPersistenceManager()->Publish({.notifyFrame = false, .force = true});
         return true;
     });
 }
@@ -229,7 +229,7 @@ void CDTMBase::LockPublishUnlockSequence() {
     bool locked = false;
     try {
         locked = GetPersistenceManager()->Lock();
-        if (locked) GetPersistenceManager()->Publish(true, false);
+        if (locked) GetPersistenceManager()->Publish();
     } catch (...) {
         failure = GetCaughtException();
     }

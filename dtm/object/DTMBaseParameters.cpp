@@ -56,5 +56,5 @@ bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
     GetXMLLoader().CheckNamespace(validated, L"x-schema:DTMParameterSchema.xml");
     if (!Callback_ApplyParameterDocument(document)) return true;
     SetDataSetState(DataSetState::ValidModified);
-    return GetPersistenceManager()->Publish(true, false);
+    return GetPersistenceManager()->Publish();
 }

@@ -127,11 +127,11 @@ bool CDTMStateMachine::IsTransitionAllowed(DtmState newState) const {
     return row && Find(stateTable, newState) && Contains(row->next, newState);
 }
 
-void CDTMStateMachine::SetState(DtmState newState, bool forced, const std::wstring& info) {
+void CDTMStateMachine::SetState(DtmState newState, StateChange change, const std::wstring& info) {
     {
         std::lock_guard lock(lock_);
         const DtmState oldState = state_;
-        if (!forced && !IsTransitionAllowed(newState)) {
+        if (change == StateChange::Checked && !IsTransitionAllowed(newState)) {
             throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidStateTransition,
                                  GetStateName(oldState) + L" -> " + GetStateName(newState));
         }

@@ -18,7 +18,8 @@ public:
 
     // Throws InvalidStateTransition when the state may not follow, unless forced. The observers are told on
     // the calling thread, after the change.
-    void SetState(DtmState newState, bool forced, const std::wstring& info);
+    void SetState(DtmState newState, StateChange change = StateChange::Checked,
+                  const std::wstring& info = {});
     CStateTracker& GetTracker() { return tracker_; }
 
     // While a release or a deletion runs, nothing is started and no other state begun; reading goes on.

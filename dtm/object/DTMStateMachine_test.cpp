@@ -25,25 +25,25 @@ struct Observer : IStateObserver {
 
 TEST(DTMStateMachine, RefusesWhatMayNotFollow) {
     CDTMStateMachine machine;
-    EXPECT_THROW(machine.SetState(Running, false, {}), CBaseException);
+    EXPECT_THROW(machine.SetState(Running), CBaseException);
     EXPECT_EQ(machine.GetState(), Up);
     EXPECT_FALSE(machine.IsConditionAllowed(DtmOperation::DtmParameter));
-    machine.SetState(Configured, true, {});
+    machine.SetState(Configured, StateChange::Forced);
     EXPECT_TRUE(machine.IsConditionAllowed(DtmOperation::DtmParameter));
     EXPECT_FALSE(machine.IsConditionAllowed(static_cast<DtmOperation>(999)));
 }
 
 TEST(DTMStateMachine, TellsChangesInTheirOrderWhenAnObserverChangesTheState) {
     CDTMStateMachine machine;
-    machine.SetState(CommunicationSet, true, {});
+    machine.SetState(CommunicationSet, StateChange::Forced);
     Observer first;
     Observer second;
-    first.reaction = [&] { machine.SetState(CommunicationSet, false, {}); };
+    first.reaction = [&] { machine.SetState(CommunicationSet); };
     for (Observer* observer : {&first, &second}) {
         machine.GetTracker().SubscribeState(GoingOnline, observer);
         machine.GetTracker().SubscribeTransition(GoingOnline, CommunicationSet, observer);
     }
-    machine.SetState(GoingOnline, false, {});
+    machine.SetState(GoingOnline);
     const std::vector<std::pair<DtmState, DtmState>> changes = {{CommunicationSet, GoingOnline},
                                                                 {GoingOnline, CommunicationSet}};
     EXPECT_EQ(first.changes, changes);
@@ -57,7 +57,7 @@ TEST(DTMStateMachine, TellsNobodyWhoHasLeftInTheMeantime) {
     machine.GetTracker().SubscribeState(NewCreated, &first);
     const ULONG cookie = machine.GetTracker().SubscribeState(NewCreated, &second);
     first.reaction = [&] { machine.GetTracker().Unsubscribe(cookie); };
-    machine.SetState(NewCreated, false, {});
+    machine.SetState(NewCreated);
     EXPECT_EQ(first.changes.size(), 1u);
     EXPECT_TRUE(second.changes.empty());
 }
@@ -65,14 +65,14 @@ TEST(DTMStateMachine, TellsNobodyWhoHasLeftInTheMeantime) {
 // Every change that is told begins where the one before it has ended.
 TEST(DTMStateMachine, KeepsTheOrderOfChangesFromSeveralThreads) {
     CDTMStateMachine machine;
-    machine.SetState(Online, true, {});
+    machine.SetState(Online, StateChange::Forced);
     Observer observer;
     for (const DtmState state : {Online, GoingOffline}) machine.GetTracker().SubscribeState(state, &observer);
     std::vector<std::jthread> threads;
     for (int i = 0; i < 4; ++i) {
         threads.emplace_back([&] {
             for (int turn = 0; turn < 500; ++turn)
-                machine.SetState(turn % 2 ? Online : GoingOffline, true, {});
+                machine.SetState(turn % 2 ? Online : GoingOffline, StateChange::Forced);
         });
     }
     threads.clear();

@@ -18,6 +18,9 @@ enum class DtmState : LONG {
     Zombie = 11,
 };
 
+// Checked: only a state that may follow is taken.
+enum class StateChange { Checked, Forced };
+
 // What somebody asks of the DTM object; each is allowed in some states only.
 enum class DtmOperation : LONG {
     PersistInitNew = 0,

@@ -13,7 +13,8 @@ public:
 
     // The state that is held already is no change. Throws InvalidStateTransition when the state may not
     // follow, unless forced. The info text is empty or a document that holds an fdt:CommunicationError.
-    virtual void SetState(DtmState state, bool forced = false, const std::wstring& info = {}) = 0;
+    virtual void SetState(DtmState state, StateChange change = StateChange::Checked,
+                          const std::wstring& info = {}) = 0;
     virtual void SetDataSetState(LONG state) = 0;  // a DataSetState (dtm/runtime/FdtEnumerations.h)
     virtual void SetIsCommunicating(bool communicating) = 0;
     virtual DtmState GetState() = 0;

@@ -199,21 +199,21 @@ bool CPersistenceManager::HasModifications() {
     return false;
 }
 
-bool CPersistenceManager::Publish(bool notifyFrame, bool force) {
-    if (notifyFrame && !HoldsLock()) {
+bool CPersistenceManager::Publish(const Publishing& how) {
+    if (how.notifyFrame && !HoldsLock()) {
         GetLogger().Log(LogLevel::Error, status_->GetTag(), L"CPersistenceManager::Publish()",
                         L"Publish was called without having a lock!");
         return false;
     }
     {
         CAutoLock lock(imageGuard_);
-        if (force || HasModifications()) {
+        if (how.force || HasModifications()) {
             WriteImage();
         } else if (!dirty_) {
             return true;
         }
     }
-    if (notifyFrame) AskForSave();
+    if (how.notifyFrame) AskForSave();
     return true;
 }
 

@@ -60,10 +60,15 @@ public:
     // frame's thread waits for a second at most: the call that it waits for may stand below it on its stack.
     bool Lock();
     void Unlock();
-    // Builds the bytes anew when something is modified or `force` is set, and asks the frame to save them. To
-    // notify the frame needs the lock; without it nothing happens but a log record, and the answer is false.
-    // Throws when an item cannot be written; the bytes before are kept.
-    bool Publish(bool notifyFrame, bool force);
+    struct Publishing {
+        bool notifyFrame = true;  // ask it to save them
+        bool force = false;       // also when nothing is modified
+    };
+    // Builds the bytes anew when something is modified. To notify the frame needs the lock; without it
+    // nothing happens but a log record, and the answer is false. Throws when an item cannot be written; the
+    // bytes before are kept.
+    bool Publish(const Publishing& how);
+    bool Publish() { return Publish(Publishing{}); }
 
     // The frame's Save and Load; both throw.
     void WriteToStream(IStream* stream, bool clearDirty);

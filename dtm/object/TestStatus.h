@@ -5,7 +5,7 @@
 // A DTM object's status for tests: holds what is set and refuses nothing.
 class TestStatus : public IDTMStatus {
 public:
-    void SetState(DtmState newState, bool, const std::wstring&) override { state = newState; }
+    void SetState(DtmState newState, StateChange, const std::wstring&) override { state = newState; }
     void SetDataSetState(LONG newState) override { dataSetState = newState; }
     void SetIsCommunicating(bool) override {}
     DtmState GetState() override { return state; }

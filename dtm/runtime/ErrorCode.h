@@ -5,8 +5,8 @@
 #include "platform/system/Types.h"
 
 // What can go wrong, by number. A failure that leaves the DTM as a COM result is 0x80040000 with the code in
-// its low half. Any other number, such as a system error, may stand in this type too. Comments name a code by
-// its number: "throws 528" means a CBaseException with the code NotInitialized.
+// its low half. Any other number, such as a system error, may stand in this type too. "Throws NotInitialized"
+// in a comment means a CBaseException with that code.
 enum class ErrorCode : WORD {
     NotSpecified = 512,  // the exception brings a text of its own
     InvalidIndex = 513,

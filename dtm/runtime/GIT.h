@@ -9,7 +9,7 @@
 // and others fetch it by its cookie. Usable from any thread.
 class CGIT {
 public:
-    // The cookie, never 0. Throws 548 when the interface cannot be registered.
+    // The cookie, never 0. Throws InterfaceNotRegistered when the interface cannot be registered.
     DWORD RegisterInterface(IUnknown* object, REFIID iid);
     template <class Interface>
     DWORD RegisterInterface(Interface* object) {

@@ -28,9 +28,9 @@ public:
 
     // `keepTexts` keeps what the new language does not define. The file and language that were loaded last
     // are not loaded again. When the language cannot be had, these throw and leave the texts as they were:
-    // 520 for a language that is not there, 519 for a file and 549 for a string that cannot be parsed. A
-    // binary file that cannot be opened throws the system's error, one that cannot be read 522, and one of
-    // 4 GiB or more 515.
+    // LanguageNotSupported for a language that is not there, MissingResource for a file and ComException for
+    // a string that cannot be parsed. A binary file that cannot be opened throws the system's error, one that
+    // cannot be read StreamError, and one of 4 GiB or more OutOfMemory.
     void SetLanguageFromFile(const std::wstring& path, const std::wstring& languageId, bool keepTexts);
     void SetLanguageFromString(const _bstr_t& xml, const std::wstring& languageId, bool keepTexts);
     void SetLanguageFromBinaryFile(const std::wstring& path, bool keepTexts);

@@ -29,9 +29,9 @@ public:
     // Ends a run and the thread, and pumps the caller's messages meanwhile. From then on no run can start.
     void Terminate();
 
-    // Both take milliseconds, answer false while a run is on or the ticker ends, and throw 528 before
-    // Initialize.
-    // Adds `step` percent in each interval and begins again after 100. Throws 551 for a step above 100.
+    // Both take milliseconds, answer false while a run is on or the ticker ends, and throw NotInitialized
+    // before Initialize. Adds `step` percent in each interval and begins again after 100. Throws
+    // InvalidArgument for a step above 100.
     bool RunProgress(DWORD interval, LONG step, const std::wstring& title);
     // Reaches 100 percent after `duration`; false also for INFINITE.
     bool RunProgressFor(DWORD interval, DWORD duration, const std::wstring& title);

@@ -8,8 +8,8 @@
 
 // Reads and writes the values of the data set. Numbers are little-endian; texts have the form of
 // CStringUtilities::WriteToStream, VARIANTs that of dtm/runtime/VariantStream.h. A wrapper without a stream
-// throws 528, a failing or a short stream 522 with the HRESULT as description; texts fail as
-// CStringUtilities tells.
+// throws NotInitialized, a failing or a short stream StreamError with the HRESULT as description; texts fail
+// as CStringUtilities tells.
 class CStreamWrapper {
 public:
     explicit CStreamWrapper(IStream* stream) : stream_(stream) {}
@@ -41,5 +41,5 @@ private:
     ULONGLONG storedPosition_ = 0;
 };
 
-// Copies n bytes, or throws 522.
+// Copies n bytes, or throws StreamError.
 void CopyStreamData(IStream* source, IStream* target, ULONG n);

@@ -13,19 +13,19 @@
 // validate.
 class CXMLLoader {
 public:
-    // Both throw 526, with the parse error as description, when the document cannot be read, parsed or
-    // validated.
+    // Both throw InvalidXmlFormat, with the parse error as description, when the document cannot be read,
+    // parsed or validated.
     IXMLDOMDocument2Ptr LoadFromString(const _bstr_t& text, bool validate,
                                        const CNamespaceManager& namespaces);
     IXMLDOMDocument2Ptr LoadFromFile(const std::wstring& path, bool validate,
                                      const CNamespaceManager& namespaces);
 
-    // Load the text and drop the document. IsValid logs a failure as a warning, Validate throws 526. The
-    // label says in these messages whose document it was.
+    // Load the text and drop the document. IsValid logs a failure as a warning, Validate throws
+    // InvalidXmlFormat. The label says in these messages whose document it was.
     bool IsValid(const std::wstring& label, const _bstr_t& text, bool validate);
     void Validate(const std::wstring& label, const _bstr_t& text, bool validate);
 
-    // Throws 526 unless the document declares this namespace.
+    // Throws InvalidXmlFormat unless the document declares this namespace.
     void CheckNamespace(IXMLDOMDocument2* document, const std::wstring& uri);
 
     // Adds schema files, each as "x-schema:" and its file name; a name that is there already is left out. A

@@ -9,9 +9,9 @@
 
 inline constexpr wchar_t FDT_DATA_TYPES[] = L"x-schema:FDTDataTypesSchema.xml";  // the namespace of "fdt:"
 
-// Small operations on XML nodes. A null node throws 551, a required node that is not there 558, a required
-// attribute 545; what creates or inserts raises E_POINTER for a document or parent that is not there. For an
-// attribute an empty query means the node itself.
+// Small operations on XML nodes. A null node throws InvalidArgument, a required node that is not there
+// InvalidXPath, a required attribute MissingAttribute; what creates or inserts raises E_POINTER for a
+// document or parent that is not there. For an attribute an empty query means the node itself.
 class CXMLUtilities {
 public:
     // The value of the first node that the query selects, or an empty text.

@@ -8,16 +8,16 @@
 
 CommunicatingDtm::CommunicatingDtm(IFdtCommunication* channel)
     : channel_(GetGIT().RegisterInterface(channel)) {
-    states_.SetState(DtmState::CommunicationSet, true, {});
+    states_.SetState(DtmState::CommunicationSet, StateChange::Forced);
 }
 
 CommunicatingDtm::~CommunicatingDtm() {
     GetGIT().RevokeInterface(channel_);
 }
 
-void CommunicatingDtm::SetState(DtmState newState, bool forced, const std::wstring& info) {
+void CommunicatingDtm::SetState(DtmState newState, StateChange change, const std::wstring& info) {
     if (newState == GetState()) return;
-    states_.SetState(newState, forced, info);
+    states_.SetState(newState, change, info);
     if (newState == DtmState::Online && onOnline) onOnline();
     const std::lock_guard guard(lock_);
     info_ = info;

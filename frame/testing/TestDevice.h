@@ -16,7 +16,7 @@ public:
     explicit CommunicatingDtm(IFdtCommunication* channel);
     ~CommunicatingDtm() override;
 
-    void SetState(DtmState newState, bool forced, const std::wstring& info) override;
+    void SetState(DtmState newState, StateChange change, const std::wstring& info) override;
     DtmState GetState() override { return states_.GetState(); }
     bool VerifyCondition(DtmOperation operation) override;
     std::function<void()> onOnline;  // in the middle of an answer, on its thread
