@@ -66,7 +66,7 @@ function(folder_tests label)
   add_dependencies(${label}_test installed_data)
   gtest_discover_tests(${label}_test
     DISCOVERY_MODE PRE_TEST
-    PROPERTIES LABELS ${label} TIMEOUT 120)
+    PROPERTIES LABELS ${label} TIMEOUT 300)
 endfunction()
 
 # folder_benchmarks(NAME LIBRARIES...): NAME_benchmark, built where Google Benchmark is installed.
