@@ -28,6 +28,22 @@ protected:
 
     double ShownPosition() { return Number(Observe, L"Position feedback"); }
 
+    // The next answer of this kind comes a second late, and all that is clicked meanwhile has to wait.
+    void HoldBack(Kind kind, BYTE index) {
+        isHeld = false;
+        onRequest = [this, kind, index](DeviceRequest& request) {
+            if (isHeld || request.kind != kind || request.index != index) return;
+            isHeld = true;
+            request.delay = 1000;
+        };
+    }
+    void HoldBackPoll() {
+        HoldBack(Kind::Read, positionRecord);
+        Advance(1000);
+        ASSERT_TRUE(Wait([this] { return isHeld; }));
+    }
+
+    bool isHeld = false;
     std::vector<ULONG> commands;  // that the actuator was given
     std::function<void(DeviceRequest&)> onRequest;
 };
@@ -55,21 +71,12 @@ TEST_F(Trouble, PagesGoOnWhenTheBusIsBack) {
 
 // Whatever the DTM waits for when they are clicked, Stop comes after the command before it.
 TEST_F(Trouble, StopIsTheLastCommand) {
-    for (const auto& [kind, index] : {std::pair{Kind::Read, positionRecord}, {Kind::Write, demandRecord}}) {
-        SCOPED_TRACE(index);
+    for (const bool isWriting : {false, true}) {
+        SCOPED_TRACE(isWriting);
         commands.clear();
-        bool isHeld = false;
-        onRequest = [&](DeviceRequest& request) {
-            if (isHeld || request.kind != kind || request.index != index) return;
-            isHeld = true;
-            request.delay = 1000;
-        };
-        if (kind == Kind::Read) {
-            Advance(1000);
-            ASSERT_TRUE(Wait([&] { return isHeld; }));
-        }
+        isWriting ? HoldBack(Kind::Write, demandRecord) : HoldBackPoll();
         GoTo(50);
-        ASSERT_TRUE(Wait([&] { return isHeld; }));
+        ASSERT_TRUE(Wait([this] { return isHeld; }));
         ClickOn(Control, L"Stop");
         Pass(5);
         EXPECT_EQ(Position(), 0);
@@ -97,16 +104,14 @@ TEST_F(Trouble, ARefusedCommandIsToldUntilTheNext) {
 TEST_F(Trouble, SwitchesOnlyWhatWasClicked) {
     OpenPage(Torque);
     const Actuator::Bytes log = Device().Read(2, 254);
+    HoldBackPoll();
     Device().SetRelay(2, true);
     ClickOn(Torque, L"Clear");
     ClickOn(Control, L"DO1");
-    Settle();
+    Pass(1);
     EXPECT_EQ(Device().Read(0, 66), Actuator::Bytes(4));
-    const ULONG relays = ToNumber(Device().Read(0, 29));
-    EXPECT_TRUE(relays & 2) << "the control system has switched it on";
-    // A click that meets a read is undone, which its box shows.
-    EXPECT_EQ(IsChecked(Control, L"DO1"), (relays & 1) != 0);
-    EXPECT_TRUE(IsChecked(Control, L"DO2"));
+    EXPECT_EQ(Device().Read(0, 29), (Actuator::Bytes{0, 3})) << "the control system has switched DO2 on";
+    EXPECT_TRUE(IsChecked(Control, L"DO1") && IsChecked(Control, L"DO2"));
     EXPECT_EQ(Device().Read(2, 254), log);
 }
 
