@@ -23,6 +23,7 @@ protected:
     }
     ~AppTestOn() override {
         session->onChange = nullptr;  // of the test, which has ended
+        session->GetChannel().onRequest = nullptr;
         session->GetDtm().End();
         session.reset();
         std::filesystem::remove_all(nativeFolder);
