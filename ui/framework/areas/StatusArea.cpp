@@ -36,7 +36,7 @@ constexpr Display connections[] = {
     {SharedIcon::Disconnected, UIText::Disconnected},
     {SharedIcon::GoingOnline},
     {SharedIcon::GoingOffline},
-    {SharedIcon::Aborted},
+    {SharedIcon::Aborted, UIText::Disconnected},
 };
 constexpr Display dataSets[] = {
     {0, UIText::Default},

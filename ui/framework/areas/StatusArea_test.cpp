@@ -65,7 +65,7 @@ TEST_F(StatusAreaTest, ShowsWhatTheDtmTells) {
         const wchar_t* pane;
     } cases[] = {{L"GoingOnline", L"4||"},
                  {L"GoingOffline", L"3||"},
-                 {L"Aborted", L"1||"},
+                 {L"Aborted", L"1|Text 1|"},
                  {L"Offline", L"2|Text 1|"}};
     for (const auto& [state, pane] : cases) {
         area.ShowState(state);
