@@ -173,6 +173,7 @@ LRESULT MainWindow::OnSwitch(WORD, WORD id, HWND, BOOL&) {
         session_.GetChannel().SetBusCut(isOn);
     else
         actuator_.SetRelay(id - FirstRelay + 1, isOn);
+    AskForRefresh();
     return 0;
 }
 
@@ -234,8 +235,13 @@ void MainWindow::ShowConnection() {
                                             {Download, isConnected && isIdle},
                                             {Save, isIdle}};
     for (const auto& [id, isEnabled] : buttons) CWindow(GetDlgItem(id)).EnableWindow(isEnabled);
-    if (isIdle)
-        CWindow(GetDlgItem(TransferText)).SetWindowText(isConnected ? L"Connected" : L"Not connected");
+    if (isIdle) {
+        // The DTM keeps its connection and takes it up again by itself when the bus is back.
+        CWindow(GetDlgItem(TransferText))
+            .SetWindowText(!isConnected        ? L"Not connected"
+                           : IsChecked(BusCut) ? L"The bus is cut"
+                                               : L"Connected");
+    }
 }
 
 void MainWindow::ShowProgress(const ActuatorSession::Progress& progress) {

@@ -89,3 +89,16 @@ TEST_F(MainWindowTest, SwitchesTheSimulatedActuator) {
     actuator.SetRelay(2, false);
     EXPECT_TRUE(Wait([&] { return second.SendMessage(BM_GETCHECK) == BST_UNCHECKED; }));
 }
+
+TEST_F(MainWindowTest, TellsThatTheBusIsCut) {
+    const auto tells = [&](const wchar_t* text) {
+        return Wait([&] { return Item(mainwindow::TransferText).GetWindowText() == text; });
+    };
+    Click(mainwindow::Connect);
+    ASSERT_TRUE(tells(L"Connected"));
+    for (const bool isCut : {true, false}) {
+        Item(mainwindow::BusCut).SendMessage(BM_SETCHECK, isCut ? BST_CHECKED : BST_UNCHECKED);
+        Click(mainwindow::BusCut);
+        EXPECT_TRUE(tells(isCut ? L"The bus is cut" : L"Connected"));
+    }
+}
