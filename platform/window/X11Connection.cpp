@@ -279,6 +279,9 @@ void X11Connection::HandleButton(const XEvent& event, const X11Window& window) {
 
 void X11Connection::HandleFocus(const XEvent& event, const X11Window& window) {
     const XFocusChangeEvent& change = event.xfocus;
+    // Whoever grabs the keyboard, as a window manager does for Alt+Tab, also gets the releases of its keys.
+    if (event.type == FocusOut && change.mode == NotifyGrab)
+        for (const KeyInput& input : keyboard_.ReleaseAll()) InjectKey(input);
     // A grab moves the keyboard for a moment only, and the pointer alone does not make a window the active
     // one.
     if (change.mode == NotifyGrab || change.mode == NotifyUngrab || change.detail >= NotifyPointer) return;
