@@ -241,6 +241,29 @@ TEST_F(X11ScreenTest, AnotherProgramTakesTheKeyboard) {
     });
 }
 
+// As for Alt+Tab: the program sees Alt go down, and the window manager sees it go up.
+TEST_F(X11ScreenTest, AWindowManagerTakesAShortcut) {
+    RunProgram([this] {
+        TestWindow field({.style = WS_VISIBLE | WS_CAPTION, .rect = {100, 50, 300, 150}});
+        SetFocus(field);
+        ASSERT_TRUE(PumpUntil([&] {
+            Window focus = 0;
+            int revert = 0;
+            XGetInputFocus(person_, &focus, &revert);
+            return focus > PointerRoot && focus == At(150, 100);
+        }));
+        const KeyCode alt = XKeysymToKeycode(person_, XK_Alt_L);
+        XTestFakeKeyEvent(person_, alt, True, 0);
+        XFlush(person_);
+        ASSERT_TRUE(PumpUntil([] { return GetKeyState(VK_MENU) < 0; }));
+        XGrabKeyboard(person_, DefaultRootWindow(person_), False, GrabModeAsync, GrabModeAsync, CurrentTime);
+        XTestFakeKeyEvent(person_, alt, False, 0);
+        XUngrabKeyboard(person_, CurrentTime);
+        XFlush(person_);
+        EXPECT_TRUE(PumpUntil([] { return GetKeyState(VK_MENU) >= 0; }));
+    });
+}
+
 // What people do with a window's frame reaches the program, and what the program does is seen.
 TEST_F(X11ScreenTest, WindowsAreMovedClosedAndHidden) {
     RunProgram([this] {
