@@ -32,7 +32,8 @@ void OutputDebugStringW(LPCWSTR text) {
 }
 
 bool IsDebuggerPresent() {
-    return std::getenv("DEBUG_OUTPUT") != nullptr;
+    const char* const value = std::getenv("DEBUG_OUTPUT");
+    return value && *value;
 }
 
 void SetDebugOutput(std::function<void(const std::wstring&)> sink) {
