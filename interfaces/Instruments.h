@@ -99,6 +99,13 @@ inline constexpr CLSID CLSID_TiSwitchToggle = "0A362397-2E5E-11D3-85BF-00105AC8B
 inline constexpr CLSID CLSID_TiLinearGauge = "C5412DE7-2E2F-11D3-85BF-00105AC8B715"_guid;
 inline constexpr CLSID CLSID_TiSpectrumDisplay = "62B89339-CB7D-4F5E-B22E-6D2CE7DE2791"_guid;
 
+// The same as dialog templates name them.
+inline constexpr wchar_t sevenSegmentAnalog[] = L"{C5412E33-2E2F-11D3-85BF-00105AC8B715}";
+inline constexpr wchar_t ledRound[] = L"{0A362353-2E5E-11D3-85BF-00105AC8B715}";
+inline constexpr wchar_t switchToggle[] = L"{0A362397-2E5E-11D3-85BF-00105AC8B715}";
+inline constexpr wchar_t linearGauge[] = L"{C5412DE7-2E2F-11D3-85BF-00105AC8B715}";
+inline constexpr wchar_t spectrumDisplay[] = L"{62B89339-CB7D-4F5E-B22E-6D2CE7DE2791}";
+
 // The round lamp, for windows that create it themselves.
 inline constexpr wchar_t ledRoundProgId[] = L"isDigitalLibrary.iLedRoundX";
 

@@ -75,12 +75,15 @@ Tour::Outcome Tour::Connect() {
     return {isConnected, isConnected ? L"identity confirmed" : L"the actuator was not confirmed"};
 }
 
+bool Tour::RunTransfer(ActuatorSession::Transfer transfer) {
+    return session_.Request(transfer) &&
+           session_.GetHost().RunUntil(
+               [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
+           session_.HasTransferSucceeded();
+}
+
 Tour::Outcome Tour::Upload() {
-    const bool isDone =
-        session_.Request(ActuatorSession::Transfer::Upload) &&
-        session_.GetHost().RunUntil(
-            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
-        session_.HasTransferSucceeded();
+    const bool isDone = RunTransfer(ActuatorSession::Transfer::Upload);
     return {isDone, isDone ? Count(reads_, L"records read") : L"failed"};
 }
 
@@ -99,11 +102,7 @@ Tour::Outcome Tour::ChangeDeadband() {
 Tour::Outcome Tour::Download() {
     const Actuator& actuator = session_.GetChannel().actuator;
     const ULONG before = ToNumber(actuator.Read(0, deadbandRecord));
-    const bool isDone =
-        session_.Request(ActuatorSession::Transfer::Download) &&
-        session_.GetHost().RunUntil(
-            [this] { return session_.GetTransfer() == ActuatorSession::Transfer::None; }, patience) &&
-        session_.HasTransferSucceeded();
+    const bool isDone = RunTransfer(ActuatorSession::Transfer::Download);
     const ULONG after = ToNumber(actuator.Read(0, deadbandRecord));
     return {isDone, isDone ? Count(writes_, L"written, record 3: ") + std::to_wstring(before) + L" -> " +
                                  std::to_wstring(after)

@@ -34,6 +34,7 @@ private:
 
     bool Do(const wchar_t* step, const std::function<Outcome()>& work);
     Outcome Connect();
+    bool RunTransfer(ActuatorSession::Transfer transfer);
     Outcome Upload();
     Outcome ChangeDeadband();
     Outcome Download();

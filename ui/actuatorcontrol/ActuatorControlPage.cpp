@@ -141,7 +141,7 @@ void CActuatorControlPage::OnDeactivate() {
 LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
     Try([&] {
         if (timer == ReadTimer) {
-            if (HasTorque()) RequestRead(torque);
+            if (HasTorque(actuatorType_)) RequestRead(torque);
             RequestRead(position);
         } else if (timer == DemandTimer) {
             CheckPositionDemand();
@@ -191,18 +191,13 @@ void CActuatorControlPage::ShowRelay(const ActuatorRelay& relay) {
     Check(GetDlgItem(relay.box), GetValue(relay.parameter) == L"1");
 }
 
-bool CActuatorControlPage::HasTorque() const {
-    constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
-    return std::ranges::count(types, actuatorType_) > 0;
-}
-
 bool CActuatorControlPage::HasRelays() const {
-    return HasTorque() && actuatorType_ != 20;  // which has them hidden
+    return HasTorque(actuatorType_) && actuatorType_ != 20;  // which has them hidden
 }
 
 void CActuatorControlPage::TakeActuatorType() {
     actuatorType_ = CConversions::to_unsigned(GetValue(actuatorType));
-    const bool hasTorque = HasTorque();
+    const bool hasTorque = HasTorque(actuatorType_);
     const ILinearGaugePtr gauge = FindDisplay<ILinearGauge>(TorqueGauge);
     if (!hasTorque) _com_util_CheckError(gauge->SetPosition(0));
     _com_util_CheckError(gauge->SetActive(hasTorque));

@@ -32,7 +32,6 @@ private:
     void ShowState();
 
     void TakeActuatorType();
-    bool HasTorque() const;
     bool HasRelays() const;
     void ShowPosition();
     void ShowTorque();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "interfaces/Instruments.h"
 #include "platform/atl/DialogRows.h"
 #include "platform/window/TrackBarMessages.h"
 
@@ -36,9 +37,6 @@ enum ControlId : int {
 
 namespace rows {
 
-inline constexpr LPCWSTR sevenSegment = L"{C5412E33-2E2F-11D3-85BF-00105AC8B715}";
-inline constexpr LPCWSTR linearGauge = L"{C5412DE7-2E2F-11D3-85BF-00105AC8B715}";
-
 constexpr DialogControl Relay(int id, LPCWSTR text, int x) {
     return Control(id, L"BUTTON", text, x, 318, 42, 10, BS_AUTOCHECKBOX | WS_DISABLED);
 }
@@ -62,17 +60,17 @@ inline constexpr DialogControl controls[] = {
     Group(L"Visualisation", 7, 2, 426, 185, ChartGroup),
     Group(L"Current", 7, 187, 426, 69, CurrentGroup),
     Group(L"Torque feedback", 14, 197, 201, 53, TorqueGroup),
-    Instrument(sevenSegment, "SegmentColor=0x2222AC", 148, 204, 45, 17, TorqueDisplay),
+    Instrument(sevenSegmentAnalog, "SegmentColor=0x2222AC", 148, 204, 45, 17, TorqueDisplay),
     Label(L"%", 197, 209, 10),
     Instrument(linearGauge, "Color=0x2222AC", 15, 224, 193, 22, TorqueGauge),
     Group(L"Position feedback", 218, 197, 208, 53, PositionGroup),
-    Instrument(sevenSegment, "SegmentColor=0x00FF00", 362, 204, 45, 17, PositionDisplay),
+    Instrument(sevenSegmentAnalog, "SegmentColor=0x00FF00", 362, 204, 45, 17, PositionDisplay),
     Label(L"%", 411, 209, 10),
     Instrument(linearGauge, "Color=0x00FF00", 220, 224, 201, 22, PositionGauge),
     Group(L"Actuator control", 7, 256, 208, 50, OperationGroup),
     Group(L"Relays", 7, 306, 208, 29, RelayGroup),
     Group(L"Position demand", 218, 256, 215, 79, DemandGroup),
-    Instrument(sevenSegment, "SegmentColor=0", 362, 269, 45, 17, DemandDisplay),
+    Instrument(sevenSegmentAnalog, "SegmentColor=0", 362, 269, 45, 17, DemandDisplay),
     Label(L"%", 411, 274, 10),
     Label(L"0", 232, 287, 16, SS_CENTER, 235),
     Label(L"25", 276, 287, 16, SS_CENTER, 244),

@@ -2,14 +2,12 @@
 
 #include <initializer_list>
 
+#include "interfaces/Instruments.h"
 #include "platform/atl/DialogRows.h"
 
 using namespace rows;
 
 namespace {
-
-constexpr LPCWSTR spectrumDisplay = L"{62B89339-CB7D-4F5E-B22E-6D2CE7DE2791}";
-constexpr LPCWSTR linearGauge = L"{C5412DE7-2E2F-11D3-85BF-00105AC8B715}";
 
 constexpr LPCWSTR positions[] = {L"0", L"10", L"20", L"30", L"40", L"50", L"60", L"70", L"80", L"90", L"100"};
 

@@ -11,6 +11,9 @@ namespace ToolbarButton {
 enum : LONG { PressedToggle, Toggle, Command, Disabled };
 }
 
+// The buttons that user interfaces have there: one shows and hides the navigation tree.
+enum : LONG { ACTION_NAVIGATION = 10, ACTION_PRINT = 11 };
+
 // The small buttons above the view. A click sends a CActionEvent with the button's command id. The picture is
 // 16 x 16, the text a tool tip; a button whose picture cannot be loaded is not added.
 class IToolbarArea : public IInternalUpdateUI, public IWindowVisibility {

@@ -7,12 +7,12 @@
 #include "interfaces/UINotifications.h"
 #include "platform/window/Timer.h"
 #include "ui/framework/GlobalUtilities.h"
+#include "ui/framework/model/EditSession.h"
 
 namespace {
 
 constexpr std::uintptr_t readTimer = 1;
 constexpr DWORD readInterval = 5000;
-constexpr LONG onlineDataSet = 2;
 constexpr OLE_COLOR notAvailable = 0;
 
 constexpr LONG actuatorTypeParameter = 24;
@@ -127,13 +127,8 @@ void CObservePage::StopObserving() {
     });
 }
 
-bool CObservePage::HasTorque() const {
-    constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
-    return std::ranges::count(types, actuatorType_) > 0;
-}
-
 void CObservePage::RequestValues() {
-    if (HasTorque()) {
+    if (HasTorque(actuatorType_)) {
         RequestRead(torque);
         RequestRead(temperature);
     }
@@ -153,14 +148,14 @@ void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     }
     if (payload == std::to_wstring(actuatorTypeParameter)) {
         actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorTypeParameter).value);
-        for (const LONG parameter : {torque, temperature}) ShowTrend(parameter, HasTorque());
+        for (const LONG parameter : {torque, temperature}) ShowTrend(parameter, HasTorque(actuatorType_));
     }
 }
 
 CObservePage::Description CObservePage::ReadDescription(LONG parameter) {
     LONG type = 0;
     _bstr_t text;
-    _com_util_CheckError(dtm_->GetParameterDescription(onlineDataSet, parameter, &type, text.GetAddress()));
+    _com_util_CheckError(dtm_->GetParameterDescription(DataSet::Online, parameter, &type, text.GetAddress()));
     const IXMLDOMDocument2Ptr document = CGlobalUtilities::LoadXml(text.str());
     const auto read = [&](const wchar_t* query, const wchar_t* otherwise) {
         return document ? CGlobalUtilities::GetNodeValue(document, query, otherwise) : otherwise;

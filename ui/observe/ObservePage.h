@@ -33,7 +33,6 @@ private:
     void SetUpDisplay(const ObserveValue& value);
     void SetCaptions();
 
-    bool HasTorque() const;
     void RequestValues();
     Description ReadDescription(LONG parameter);
     void UpdateValue(LONG parameter);

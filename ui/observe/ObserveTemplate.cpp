@@ -1,5 +1,6 @@
 #include "ui/observe/ObserveTemplate.h"
 
+#include "interfaces/Instruments.h"
 #include "platform/atl/DialogRows.h"
 #include "ui/observe/ObserveValues.h"
 
@@ -20,10 +21,6 @@ constexpr Columns lampColumns{6, 24, 0, 0, 34, 0, 0};
 constexpr Columns numberColumns{6, 86, 140, 14, 93, 0, 0};
 constexpr int secondNumberColumn = 153;  // numbers stand in two columns
 
-constexpr LPCWSTR sevenSegment = L"{C5412E33-2E2F-11D3-85BF-00105AC8B715}";
-constexpr LPCWSTR ledRound = L"{0A362353-2E5E-11D3-85BF-00105AC8B715}";
-constexpr LPCWSTR switchToggle = L"{0A362397-2E5E-11D3-85BF-00105AC8B715}";
-
 // A text with a tool tip.
 DialogControl Text(int id, LPCWSTR text, int x, int y, int width, DWORD style = SS_LEFT) {
     return Label(text, x, y, width, style | SS_NOTIFY, id);
@@ -35,7 +32,7 @@ void AddRow(std::vector<DialogControl>& controls, const ObserveValue& value, int
     const int display = x + columns.display;
     switch (value.kind) {
         case DisplayKind::Number:
-            controls.push_back(Instrument(sevenSegment, {}, display, y - 5, 45, 17, value.display));
+            controls.push_back(Instrument(sevenSegmentAnalog, {}, display, y - 5, 45, 17, value.display));
             controls.push_back(Text(value.firstText, value.unit, x + columns.first, y, columns.firstWidth));
             break;
         case DisplayKind::Lamp:

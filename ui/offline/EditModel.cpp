@@ -19,8 +19,6 @@
 namespace {
 
 enum : LONG {
-    ACTION_NAVIGATION = 10,  // these two in the toolbar
-    ACTION_PRINT = 11,
     ACTION_OK = 100,
     ACTION_CANCEL = 200,
     ACTION_APPLY = 300,

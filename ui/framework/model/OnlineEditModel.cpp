@@ -6,6 +6,7 @@
 #include "ui/framework/IActionArea.h"
 #include "ui/framework/INavigationArea.h"
 #include "ui/framework/IStatusArea.h"
+#include "ui/framework/IToolbarArea.h"
 #include "ui/framework/UIMessages.h"
 #include "ui/framework/model/EditSession.h"
 #include "ui/framework/views/ConsistencyView.h"
@@ -13,9 +14,6 @@
 namespace {
 
 constexpr wchar_t pictureItem[] = L"DeviceImagePathOnline";
-
-// Of the toolbar.
-enum : LONG { ACTION_NAVIGATION = 10, ACTION_PRINT = 11 };
 
 constexpr LONG printedFunction = 3;
 

@@ -1,5 +1,7 @@
 #include "ui/framework/model/OnlinePage.h"
 
+#include <algorithm>
+
 #include "ui/framework/IStatusArea.h"
 #include "ui/framework/model/EditSession.h"
 
@@ -10,6 +12,11 @@ void COnlinePage::SetMessage(const std::wstring& text) {
     if (text == message_) return;  // there may be another one from elsewhere
     message_ = text;
     if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText(text);
+}
+
+bool COnlinePage::HasTorque(ULONG actuatorType) {
+    constexpr ULONG types[] = {6, 8, 17, 18, 20, 23};
+    return std::ranges::count(types, actuatorType) > 0;
 }
 
 std::wstring COnlinePage::GetValue(LONG parameter) {

@@ -14,6 +14,8 @@ class COnlinePage : public CApplicationViewBase {
 protected:
     COnlinePage(int dialogId, IParameterAccess* dtm);
 
+    static bool HasTorque(ULONG actuatorType);  // measures torque and temperature
+
     // Another maker's control in the dialog.
     template <class Interface>
     _com_ptr_t<Interface> FindDisplay(int id) const {

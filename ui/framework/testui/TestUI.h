@@ -12,7 +12,6 @@ inline constexpr UserInterface testUI{L"Test.UICtrl", "1E0E7B5C-26D2-4E0F-9E0B-6
 // The actions that its pages may have; others go to the running device method.
 enum : LONG {
     ACTION_CLOSE_TEST = 100,  // the button below the page
-    ACTION_NAVIGATION = 10,   // the one above it shows and hides the tree
     ACTION_PICTURE = 43,      // a click on the picture that does nothing
     ACTION_METHOD = 44,       // starts the method of the control's tag
     ACTION_ASK = 45,          // asks the user something
