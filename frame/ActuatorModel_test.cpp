@@ -25,6 +25,10 @@ TEST_F(ActuatorModelTest, ReadsWhatANewerCardBringsBeforeItWritesIt) {
     actuator.SetRecord(0, 78, Bytes{0, 0x2B});
     ASSERT_TRUE(Download());
     EXPECT_FALSE(writes.contains(78));
+    // Nor when an edit is dropped, or the project opened anew, which runs all rules.
+    model->GetParameters()->GetVirtualMemory(DATASET_OFFLINE)->GetBufferAdministration()->ResetWorkingCopy();
+    ASSERT_TRUE(Download());
+    EXPECT_FALSE(writes.contains(78));
     ASSERT_TRUE(Upload());
     EXPECT_TRUE(Get(118).IsVisible());
     EXPECT_EQ(Get(118).GetEngineeringValue(), L"21");

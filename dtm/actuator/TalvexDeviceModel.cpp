@@ -11,6 +11,7 @@
 namespace {
 
 constexpr LONG actuatorType = 24;
+constexpr LONG cardVersion = 27;
 constexpr LONG connectRetries = 10;
 
 CActuatorDescription& GetActuatorDescription() {
@@ -18,16 +19,22 @@ CActuatorDescription& GetActuatorDescription() {
     return description;
 }
 
-// The connected actuator may have got another card, which decides what there is to read.
+// Type and card decide what there is to read, and the actuator may have changed both since the last upload.
 class ActuatorUploadService : public CUploadService {
 public:
     ActuatorUploadService(const CUpDownLoadEnvironment& environment)
-        : CUploadService(environment), parameters_(*environment.parameters) {}
+        : CUploadService(environment),
+          parameters_(*environment.parameters),
+          communication_(*environment.communicationService) {}
 
-    void OnUploadStarting() override { parameters_.GetVirtualMemory(DATASET_OFFLINE)->RunAllUpdaters(); }
+    void OnUploadStarting() override {
+        for (const LONG id : {actuatorType, cardVersion}) communication_.ReadParameter(id);
+        parameters_.GetVirtualMemory(DATASET_OFFLINE)->RunAllUpdaters();
+    }
 
 private:
     IParameters& parameters_;
+    ICommunication& communication_;
 };
 
 }  // namespace

@@ -135,7 +135,12 @@ void CTalvexIdentificationService::TakeOverVersion() {
         bytes.assign(version.GetRawData(), version.GetRawData() + version.GetSize());
     }
     // Into the data set and its working copy alike: what the user has typed and not applied stays as it is.
-    offline_.SetParameterRawData(cardVersion, bytes.data());
+    // The version of a newer card waits for the next upload: it shows values that nobody has read yet, and a
+    // download would write them.
+    const auto isNewer = [](IVirtualMemory& memory) {
+        return GetCardFeatures(memory.GetPrimitiveParameter(cardVersion)->GetEngineeringValue()).isNewer;
+    };
+    if (isNewer(offline_) || !isNewer(online_)) offline_.SetParameterRawData(cardVersion, bytes.data());
 
     auto* menus = dynamic_cast<IMenuBuilder*>(deviceModel_.GetUIService());
     IOperations* operations = deviceModel_.GetOperations();
