@@ -2,6 +2,7 @@
 
 #include "DeviceModel/EnumeratedParameter.h"
 #include "DeviceModel/ICommunication.h"
+#include "DeviceModel/MenuBuilder.h"
 #include "dtm/actuator/ControlFlags.h"
 #include "frame/testing/ActuatorModelTest.h"
 
@@ -15,6 +16,69 @@ TEST_F(ActuatorModelTest, UploadsEditsAndDownloads) {
     ASSERT_TRUE(Download());
     EXPECT_EQ(writes.at(3), Bytes{41});
     EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+}
+
+// Whatever the actuator's type, card and options are, and although it refuses the records that it lacks.
+TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
+    const struct {
+        const char* name;
+        bool isDual;
+        bool isOld;
+    } cards[] = {{"VORT 1.23", false, false}, {"VORT 1.22", false, true}, {"v2.0", false, false},
+                 {"VORT 1.42", true, false},  {"VORT 1.41", true, true},  {"v2.0", true, false}};
+    constexpr BYTE types[] = {2, 5, 6, 8, 9, 10, 11, 12, 13, 14, 17, 18, 20, 21, 22, 23};
+    const auto& pages = dynamic_cast<CMenuBuilder&>(*model->GetUIService())
+                            .FindMenuItemByName(32, L"Dravik.UICtrl", L"TorqueOffline")
+                            ->GetParent()
+                            ->GetChildren();
+    const auto expectValuesOfTheActuator = [&] {
+        ICommunication& device = *model->GetCommunicationService();
+        for (const LONG rule : {24, 27, 144, 146}) device.ReadParameter(rule);
+        model->GetParameters()->GetVirtualMemory(DATASET_ONLINE)->RunAllUpdaters();
+        for (const auto& page : pages) {
+            for (const MenuEntry& entry : page->GetEntries()) {
+                if (!Get(entry.id).IsVisible()) continue;
+                device.ReadParameter(entry.id);
+                EXPECT_EQ(Get(entry.id).GetEngineeringValue(),
+                          Get(entry.id, DATASET_ONLINE).GetEngineeringValue())
+                    << entry.id;
+            }
+        }
+    };
+    const auto readSettings = [&] {
+        std::map<int, Bytes> settings;
+        for (const ActuatorRecord& record : GetActuatorRecords()) {
+            if (record.access != ActuatorRecord::Access::ReadWrite) continue;
+            settings[record.index] = actuator.Read(0, record.index);
+        }
+        return settings;
+    };
+    for (const auto& card : cards) {
+        for (const LONG dataSet : {DATASET_OFFLINE, DATASET_ONLINE}) {
+            Get(4, dataSet).GetValueWrapper()->SetUInt32(card.isDual);
+        }
+        Apply();
+        actuator.SetCard(card.name);
+        for (const BYTE type : types) {
+            for (const bool hasOptions : {true, false}) {
+                SCOPED_TRACE(testing::Message() << card.name << ", type " << int{type} << hasOptions);
+                actuator.SetType(type);
+                actuator.SetRecord(0, 94, Bytes{0, static_cast<BYTE>(hasOptions ? 0x10 : 0)});
+                actuator.SetRecord(0, 95, Bytes{0, hasOptions});
+                onRequest = [&](DeviceRequest& request) {
+                    const bool isOfOption = (request.index >= 86 && request.index <= 93) ||
+                                            (request.index >= 104 && request.index <= 108);
+                    if ((card.isOld && request.index >= 70) || (!hasOptions && isOfOption))
+                        request.errorCode = L"00A0";
+                };
+                ASSERT_TRUE(Upload());
+                OnWorker(expectValuesOfTheActuator);
+                const auto before = readSettings();
+                ASSERT_TRUE(Download());
+                EXPECT_EQ(readSettings(), before);
+            }
+        }
+    }
 }
 
 TEST_F(ActuatorModelTest, ReadsWhatANewerCardBringsBeforeItWritesIt) {

@@ -35,9 +35,9 @@ TEST(CommunicationServiceInitializer, ListsOnlyWhatCanBeTransferred) {
     NotedDownload download;
     CCommunicationServiceInitializer(&upload, &download).Initialize();
 
-    EXPECT_EQ(std::set(upload.ids.begin(), upload.ids.end()).size(), 78u);
+    EXPECT_EQ(std::set(upload.ids.begin(), upload.ids.end()).size(), 87u);
     EXPECT_EQ(std::set(download.ids.begin(), download.ids.end()).size(), 52u);
-    ASSERT_EQ(upload.ids.size(), 78u);
+    ASSERT_EQ(upload.ids.size(), 87u);
     ASSERT_EQ(download.ids.size(), 52u);
     EXPECT_EQ(upload.ids.front(), 24);  // the other rules depend on the type of the actuator
     EXPECT_EQ(download.ids.front(), 109);

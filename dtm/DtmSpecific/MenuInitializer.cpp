@@ -31,8 +31,8 @@ constexpr PageRow pages[] = {
 };
 // clang-format on
 
-void AddParameter(IMenuBuilder& menus, LONG id) {
-    const bool readOnly = id == 159 || id == 174;
+void AddParameter(IMenuBuilder& menus, LONG id, bool online) {
+    const bool readOnly = id == 159 || id == 174 || (id == 20 && !online);  // which no download writes
     const bool autoSize = id == 174 || id == 175;
     menus.AddParameterEntry(id, true, readOnly, autoSize, -1, -1, false);
 }
@@ -46,7 +46,7 @@ void AddTree(IMenuBuilder& menus, const wchar_t* progId, const wchar_t* rootLabe
         const std::wstring name = page.name;
         menus.AddSubMenu(page.label, name.empty() ? name : name + (online ? L"Online" : L"Offline"), true);
         if (page.method) menus.AddMethodEntry(page.method, true);
-        for (const LONG id : page.parameters) AddParameter(menus, id);
+        for (const LONG id : page.parameters) AddParameter(menus, id, online);
         menus.EndMenu();
     }
     menus.EndMenu();

@@ -32,4 +32,10 @@ TEST_F(Menus, HaveTheirPagesAndPicture) {
         EXPECT_EQ(page->GetEntries().size(), entries) << id;
         ExpectPicture(page->GetParent()->GetEntries().at(0).text);
     }
+    // No download writes the redundancy.
+    const auto isReadOnly = [&](const wchar_t* tree, const wchar_t* name) {
+        return menus.FindMenuItemByName(administrator, tree, name)->GetEntries().at(0).readOnly;
+    };
+    EXPECT_FALSE(isReadOnly(L"TalvexOnline.UICtrl", L"MenuItem1000005"));
+    EXPECT_TRUE(isReadOnly(L"Dravik.UICtrl", L"MenuItem1000014"));
 }

@@ -24,6 +24,11 @@ ULONG GetValue(IVirtualMemory& memory, LONG id) {
     return memory.GetPrimitiveParameter(id)->GetValueWrapper()->GetUInt32();
 }
 
+// What a hidden one says is of another actuator or card.
+bool HasOption(IVirtualMemory& memory, LONG id) {
+    return memory.GetPrimitiveParameter(id)->IsVisible() && GetValue(memory, id) == 1;
+}
+
 // Each change is told to the open pages, so nothing is set that is so already.
 void Show(IVirtualMemory& memory, LONG id, bool visible) {
     CPrimitiveParameter& parameter = *memory.GetPrimitiveParameter(id);
@@ -174,12 +179,12 @@ void CUpdater_var_ACTCON::Update() {
 
 void CUpdater_var_KONFIG_4::Update() {
     constexpr IdRange interrupterTimer[] = {{160, 164}};
-    Show(*memory_, interrupterTimer, GetValue(*memory_, 144) == 1);
+    Show(*memory_, interrupterTimer, HasOption(*memory_, 144));
 }
 
 void CUpdater_var_XCONFIG_0::Update() {
     constexpr IdRange relays5To8[] = {{130, 141}};
-    Show(*memory_, relays5To8, GetValue(*memory_, 146) == 1);
+    Show(*memory_, relays5To8, HasOption(*memory_, 146));
 }
 
 void CUpdaterLumcorFlag::Update() {
