@@ -128,6 +128,13 @@ TEST_F(ActuatorModelTest, LeavesEverythingAsItIsForAnActuatorThatItRefuses) {
             EXPECT_EQ(Get(27).GetEngineeringValue(), before);
         }
     }
+    // One that tells no version is not the actuator that was there before.
+    actuator.SetCard("VORT 1.23");
+    OnWorker([&] {
+        EXPECT_TRUE(model->GetIdentificationService()->IdentifyDevice());
+        actuator.SetRecord(0, 22, Bytes());
+        EXPECT_FALSE(model->GetIdentificationService()->IdentifyDevice());
+    });
 }
 
 TEST_F(ActuatorModelTest, ClearsTheLogAndNothingElse) {

@@ -63,8 +63,10 @@ bool CTalvexIdentificationService::IdentifyDevice() {
     }
     bool accepted = false;
     const bool success = LogFailures({}, [&] {
+        CPrimitiveParameter& version = *online_.GetPrimitiveParameter(cardVersion);
+        version.SetValueValid(false);  // until the device tells it
         communication_.ReadParameter(cardVersion);
-        accepted = IsAccepted(online_.GetPrimitiveParameter(cardVersion)->GetEngineeringValue());
+        accepted = version.IsValueValid() && IsAccepted(version.GetEngineeringValue());
         if (accepted) TakeOverVersion();
     });
     return success && accepted;
