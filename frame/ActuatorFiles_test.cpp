@@ -418,6 +418,7 @@ TEST_F(ActuatorFiles, NeedAWholeLog) {
         {"too many rows", 230, chunk(240, 255), {}, L""},
         {"nothing but a beginning", 200, chunk(240, 0), {}, L""},
         {"a short chunk", 230, chunk(229, 1), {}, L""},
+        {"a short chunk in the middle", 470, chunk(239, 15), {}, L""},
         {"no log", 0, {}, {L"There was an error building the log"}, L"_FAIL_READ_HEADER"},
     };
     for (const auto& [what, size, bytes, boxes, ending] : cases) {

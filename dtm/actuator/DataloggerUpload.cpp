@@ -257,8 +257,12 @@ bool CPemrithExtractService::ReadBuiltLog(const Upload& upload, std::string& log
     WriteDataloggerRecord(6, L"00000000F0");
     for (std::size_t chunk = 0; chunk < chunks && !upload.canceled; ++chunk) {
         const std::string bytes = ToBytes(ReadRecord(*device_, loggerSlot, 7, 1));
-        const bool isShort = chunk + 1 == chunks && size % chunkSize != 0;
-        log += isShort ? bytes.substr(0, size % chunkSize) : bytes;
+        const std::size_t expected = std::min(chunkSize, size - chunk * chunkSize);
+        if (bytes.size() < expected) {  // all behind it would stand in the wrong place
+            WriteDataloggerRecord(3, L"00000000");
+            return false;
+        }
+        log += bytes.substr(0, expected);
         Notify(UI_NOTIFY_DATALOGGER_PROGRESS, std::to_wstring(140 + chunk * (120 / chunks)));
     }
     Notify(UI_NOTIFY_DATALOGGER_READ_FINISHED, L"0");
