@@ -122,6 +122,36 @@ TEST_F(ActuatorDtmJobs, ChecksTheActuatorWhenItIsConnected) {
     EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
 }
 
+TEST_F(ActuatorDtmJobs, RunsNoMethodOnAnActuatorThatItHasRefused) {
+    actuator.SetCard("VORT 1.42");
+    Connect();
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_METHOD_END, L""), 1u);
+    EXPECT_THAT(Errors(), ElementsAre(L"The connected device could not be identified."));
+    EXPECT_THAT(writes, IsEmpty());
+    // Without the actuator it can do no harm.
+    ASSERT_TRUE(dtm.ReleaseCommunication());
+    EXPECT_TRUE(Session(offline, 2));
+    StartMethod();
+}
+
+TEST_F(ActuatorDtmJobs, CatchesUpTheCheckOfAnActuatorThatHadNoPower) {
+    onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
+    Connect();
+    onRequest = nullptr;
+    const auto countEnabled = [&] {
+        return std::ranges::count_if(dtm.GetFunctions(), [](const DtmFunction& function) {
+            return function.isEnabled && function.id >= 1002 && function.id <= 1004;
+        });
+    };
+    EXPECT_EQ(countEnabled(), 0);
+    EXPECT_TRUE(RequestUpload(L"first"));
+    ASSERT_TRUE(host.WaitForWorker());
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(countEnabled(), 3);
+}
+
 // --- Transfers ---
 
 TEST_F(ActuatorDtmJobs, TellsTheEndOfEachTransferWithItsOwnId) {

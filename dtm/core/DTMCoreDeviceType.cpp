@@ -191,11 +191,8 @@ void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {
 // --- The connected actuator ---
 
 bool CDTMCoreImpl::EnsureIdentityAndConsistency() {
-    if (identity_ == Identity::NotChecked) {
-        if (consistencyFailed_) return false;
-        CheckDeviceIdentity();
-    }
-    if (identity_ != Identity::Confirmed) return false;
+    if (identity_ == Identity::NotChecked && consistencyFailed_) return false;
+    if (!IsRightActuator()) return false;
     IOnlineConsistencyService& service = *deviceModel_->GetOnlineConsistencyService();
     if (service.IsConsistent() || service.CreateConsistentOnlineDataSet()) return true;
     identity_ = Identity::NotChecked;

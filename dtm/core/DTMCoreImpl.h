@@ -204,6 +204,7 @@ private:
     void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end
     void UploadParameters(const CommandRequest& request);
     void DownloadParameters(const CommandRequest& request);
+    void CatchUpIdentityCheck();
 
     // --- DTMCoreParameterRequests.cpp ---
 
@@ -248,6 +249,7 @@ private:
     HRESULT AnswerMethodLayer(VARIANT_BOOL* result, const std::function<void(IOperations&)>& work,
                               const Place& place = Place::current());
     void RunDeviceModelRequest(CommandRequest& request);
+    bool IsRightActuator();  // that the data set describes; checked when nobody has done so
     bool CheckDeviceIdentity();
     void CheckActuatorTypeForFunctionXML();
 

@@ -52,8 +52,17 @@ HRESULT CDTMCoreImpl::AnswerMethodLayer(VARIANT_BOOL* result, const std::functio
 void CDTMCoreImpl::RunDeviceModelRequest(CommandRequest& request) {
     IOperations& operations = *deviceModel_->GetOperations();
     if (!operations.GetMethodByName(request.text)) return;
+    if (IsCommunicating() && !IsRightActuator()) {  // it may write
+        SignalError(TranslateText(L"ERROR_CONNECTED_DEVICE"));
+        return;
+    }
     operations.StartMethodByName(request.text, request.requesterId);
     request.unserved = nullptr;  // the method itself has told its end
+}
+
+bool CDTMCoreImpl::IsRightActuator() {
+    if (identity_ == Identity::NotChecked) CheckDeviceIdentity();
+    return identity_ == Identity::Confirmed;
 }
 
 bool CDTMCoreImpl::CheckDeviceIdentity() {

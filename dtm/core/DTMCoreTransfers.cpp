@@ -116,6 +116,7 @@ void CDTMCoreImpl::UploadParameters(const CommandRequest& request) {
     if (!success) SignalError(TranslateText(L"UPLOAD_SERVICE_ERROR_DURING_UPLOAD"));
     GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, success ? L"Success" : L"Error");
     SignalUploadFinished(request.invokeId, success);
+    if (success) CatchUpIdentityCheck();
 }
 
 void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
@@ -138,4 +139,10 @@ void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
     GetUIManager()->NotifyAll(UI_NOTIFY_DOWNLOAD_FINISHED, canceled  ? L"Canceled"
                                                            : success ? L"Success"
                                                                      : L"Error");
+    if (success) CatchUpIdentityCheck();
+}
+
+// A transfer has found the right actuator, though the check before it has not: there was no power then.
+void CDTMCoreImpl::CatchUpIdentityCheck() {
+    if (identity_ != Identity::Confirmed) Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
 }
