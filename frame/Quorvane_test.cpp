@@ -481,3 +481,22 @@ TEST_F(DamagedInstallation, ShowsKeysWithoutTexts) {
     EXPECT_TRUE(dtm->Start(dtm->FindDeviceType(plain)));
     EXPECT_EQ(GetItem(*dtm, L"DeviceCategory"), L"##ID_CATEGORY_OF_DEVICE");
 }
+
+// All DTMs share the texts, and the first one to change them is not the only one that has pages.
+TEST_F(DamagedInstallation, TellsThePagesOfEachDtmOfANewLanguage) {
+    Write("NLS/Language.xml",
+          "<Texts><languages><language lcid='1033' code='en'/><language lcid='1031' code='de'/></languages>"
+          "</Texts>");
+    Create();
+    EXPECT_TRUE(dtm->Start(dtm->FindDeviceType(plain)));
+    for (HostedDtm* each : {dtm, &AddDtm(plain)}) {
+        _com_ptr_t<CComObject<CTestControl>> page;
+        CComObject<CTestControl>::CreateInstance(page);
+        page->controlId = L"TalvexDPV0Config.UICtrl";
+        host.Offer(page->controlId, [&] { return IUnknownPtr(page->GetUnknown()); });
+        ASSERT_NE(each->OpenControl(FunctionCallDocument(50)), L"");
+        EXPECT_TRUE(each->Ask(&IDtm::SetLanguage, 1031));
+        EXPECT_TRUE(host.RunUntil(
+            [&] { return page->CountUpdates(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>") == 1; }));
+    }
+}

@@ -76,7 +76,6 @@ bool CDTMCoreImpl::Callback_SetItem(const std::wstring& key, const _variant_t& v
 // --- Language ---
 
 void CDTMCoreImpl::Callback_SetLanguage(const std::wstring& languageId) {
-    if (GetLanguageSupport().GetLanguage() == languageId) return;
     const auto load = [](const std::wstring& language) {
         GetLanguageSupport().SetLanguageFromFile(CombinePath(GetDtmDirectory(), L"NLS\\Language.xml"),
                                                  language, true);
