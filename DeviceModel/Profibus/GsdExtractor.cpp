@@ -350,8 +350,9 @@ bool CGsdExtractor::ReadGsdFile(const std::wstring& path) {
     int number = 0;
     for (std::wstring physicalLine; std::getline(file, physicalLine);) {
         ++number;
+        std::ranges::replace(physicalLine, L'\t', L' ');  // both separate
         std::wstring line = WithoutComment(physicalLine);
-        line.erase(0, line.find_first_not_of(L"\t\f\r "));
+        line.erase(0, line.find_first_not_of(L"\f\r "));
         if (line.empty()) continue;
         const Parts continued = SplitAt(line, L'\\');
         logicalLine += continued.before;

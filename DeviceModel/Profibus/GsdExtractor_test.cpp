@@ -84,7 +84,7 @@ TEST_F(GsdExtractorTest, ReadsKeywordsInTheirNotations) {
 
 TEST_F(GsdExtractorTest, ReadsModules) {
     ASSERT_TRUE(
-        Read("Module = \"A\" 0x13\n"
+        Read("Module\t=\t\"A\"\t0x13\n"
              "5\n"
              "Ext_Module_Prm_Data_Len = 3\n"
              "Ext_User_Prm_Data_Const(0) = 0x01\n"
