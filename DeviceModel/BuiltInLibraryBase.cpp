@@ -23,13 +23,14 @@ LONG CBuiltInLibraryBase::Acknowledge(const std::wstring& message, std::span<con
 }
 
 void CBuiltInLibraryBase::ShowUIBuiltIn(CBuiltInUIBase& builtIn) {
+    const std::wstring page = builtIn.GetPageXml();  // an answer replaces the document
     SetCurrentUIBuiltIn(&builtIn);
     struct End {
         CBuiltInLibraryBase& library;
         ~End() { library.SetCurrentUIBuiltIn(nullptr); }
     } const end{*this};
 
-    SendPage(builtIn.GetPageXml());
+    SendPage(page);
     if (builtIn.WaitsForResponse() && !WaitForResponse(builtIn)) throw cancel_exception();
     // From here on nobody else has the page.
     SetCurrentUIBuiltIn(nullptr);

@@ -1,6 +1,10 @@
 #include "DeviceModel/BuiltInUIBase.h"
 
+#include <atomic>
+#include <thread>
+
 #include "DeviceModel/BaseLibraryInterfaces.h"
+#include "DeviceModel/BuiltInLibraryBase.h"
 #include "DeviceModel/EnumParameter.h"
 #include "DeviceModel/IDeviceDescription.h"
 #include "DeviceModel/MethodEnvironment.h"
@@ -100,4 +104,22 @@ TEST_F(BuiltInUIBaseTest, CountsDown) {
     EXPECT_EQ(page.GetNextMessage(), L"Wait\nDelay for 2 s");
     EXPECT_EQ(page.GetNextMessage(), L"Wait\nDelay for 1 s");
     EXPECT_EQ(page.GetNextMessage(), std::nullopt);
+}
+
+TEST_F(BuiltInUIBaseTest, MayBeAnsweredBeforeItIsShown) {
+    struct Page : CBuiltInUIBase {
+        using CBuiltInUIBase::CBuiltInUIBase;
+        bool WaitsForResponse() override { return false; }
+    };
+    CBuiltInLibraryBase library(L"TITLE", environment);
+    std::atomic<bool> ended = false;
+    std::jthread user([&] {
+        const ComApartment apartment;
+        while (!ended) library.SetResponse(L"<MethodPage><Response clicked='ok'/></MethodPage>");
+    });
+    for (int i = 0; i < 300; ++i) {
+        Page page(L"TITLE");
+        library.ShowUIBuiltIn(page);
+    }
+    ended = true;
 }
