@@ -33,6 +33,7 @@ IXMLDOMDocument2Ptr CGlobalUtilities::LoadXmlFile(const std::wstring& path) {
 
 std::wstring CGlobalUtilities::GetNodeValue(IXMLDOMNode* node, const _bstr_t& query,
                                             const std::wstring& otherwise) {
+    if (!node) return otherwise;
     const IXMLDOMNodePtr found = node->selectSingleNode(query);
     return found ? _bstr_t(found->GetnodeValue()).str() : otherwise;
 }

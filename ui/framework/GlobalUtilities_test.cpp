@@ -32,6 +32,7 @@ TEST_F(GlobalUtilities, ReadsAndWritesNodesThatMayBeMissing) {
     const auto document = CGlobalUtilities::LoadXml(L"<a name='x'><b/></a>");
     EXPECT_EQ(CGlobalUtilities::GetNodeValue(document, L"//@name"), L"x");
     EXPECT_EQ(CGlobalUtilities::GetNodeValue(document, L"//@id", L"0"), L"0");
+    EXPECT_EQ(CGlobalUtilities::GetNodeValue(nullptr, L"//@id", L"0"), L"0");
 
     EXPECT_TRUE(CGlobalUtilities::SetNodeValue(document, L"//@name", L"y"));
     EXPECT_FALSE(CGlobalUtilities::SetNodeValue(document, L"//@id", L"1"));

@@ -158,7 +158,7 @@ CObservePage::Description CObservePage::ReadDescription(LONG parameter) {
     _com_util_CheckError(dtm_->GetParameterDescription(DataSet::Online, parameter, &type, text.GetAddress()));
     const IXMLDOMDocument2Ptr document = CGlobalUtilities::LoadXml(text.str());
     const auto read = [&](const wchar_t* query, const wchar_t* otherwise) {
-        return document ? CGlobalUtilities::GetNodeValue(document, query, otherwise) : otherwise;
+        return CGlobalUtilities::GetNodeValue(document, query, otherwise);
     };
     return {read(L"//ControlData/@value", L""), read(L"//ControlData/@unit", L""),
             CConversions::to_bool(read(L"//ControlData/@visible", L"1"))};

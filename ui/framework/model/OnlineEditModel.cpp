@@ -79,7 +79,7 @@ void COnlineEditModel::UpdateOnlineState() {
     _bstr_t info;
     _com_util_CheckError(GetDtmServices()->GetDTMInfo(info.GetAddress()));
     const IXMLDOMDocument2Ptr document = CGlobalUtilities::LoadXml(info.str());
-    online_ = document && IsOnlineState(CGlobalUtilities::GetNodeValue(document, L"//@state"));
+    online_ = IsOnlineState(CGlobalUtilities::GetNodeValue(document, L"//@state"));
 }
 
 void COnlineEditModel::HandleDtmNotification(const std::wstring& info) {
