@@ -285,10 +285,10 @@ TEST_F(ActuatorDtmPages, TellsTheEndOfAWriteListUnlessItsPageTakesItBack) {
                                                       VARIANT_FALSE);
     EXPECT_TRUE(dtm.Ask(&IParameterAccess::CancelParameterWriteRequests, harnoth, VARIANT_FALSE));
     host.RunFor(20);
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, L""), 0u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 0u);
     EXPECT_TRUE(dtm.Ask(&IParameterAccess::CancelParameterWriteRequests, harnoth, VARIANT_TRUE));
     UnblockWorker();
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, L""), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, other), 1u);
     EXPECT_EQ(writes, 0);
 }
 
@@ -307,8 +307,8 @@ TEST_F(ActuatorDtmPages, EndsAWriteListAtTheFirstFailure) {
                                   L"<Parameter id='7' engineeringValue='4.2'/></List>";
         WriteList(harnoth, text.c_str());
         ASSERT_TRUE(host.WaitForWorker());
-        EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, L""), 1u);
-        EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, L""), 0u);
+        EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
+        EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 0u);
         EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
     }
 }
@@ -334,7 +334,7 @@ TEST_F(ActuatorDtmPages, TriesAFailedStartOnlyAgainWhenItIsAsked) {
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_EQ(reads + writes, 0);
     EXPECT_THAT(host.CallsOf(L"OnAuditTrailEvent").at(0).arguments[1], HasSubstr(L"It has failed."));
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, L""), 1u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
 
     onRequest = nullptr;
     ASSERT_TRUE(Session(online, 0));

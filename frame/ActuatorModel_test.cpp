@@ -144,13 +144,14 @@ TEST_F(ActuatorModelTest, ClearsTheLogAndNothingElse) {
     EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x02);  // and the relays as they were
     EXPECT_EQ(Get(32, DATASET_ONLINE).GetEngineeringValue(), L"0");
 
-    // A relay that was clicked while the reset waited still switches; a waiting counter is still cleared.
-    Edit(38, L"1", DATASET_ONLINE);
+    // A counter that waits is still cleared; what a lost click has left behind is not carried out.
+    Edit(37, L"0", DATASET_ONLINE);
     Edit(33, L"1", DATASET_ONLINE);
     OnWorker([&] {
         EXPECT_TRUE(model->GetDataloggerService()->ResetDatalogger());
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0x10);
         IVirtualMemory& online = *model->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
+        Edit(38, L"1", DATASET_ONLINE);
         WriteControlFlag(online, *model->GetCommunicationService(), 38);
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0);
         WriteControlFlag(online, *model->GetCommunicationService(), 33);

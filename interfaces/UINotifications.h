@@ -32,8 +32,8 @@ inline constexpr LONG UI_NOTIFY_DEVICE_IMAGE_ONLINE = 1001;
 // The online user interfaces.
 inline constexpr LONG UI_NOTIFY_IDENTITY_CHECK_START = 150;
 inline constexpr LONG UI_NOTIFY_IDENTITY_CHECK_END = 151;  // "1" confirmed, "2" failed
-inline constexpr LONG UI_NOTIFY_WRITE_LIST_FAILED = 552;   // it stopped at the first failure
-inline constexpr LONG UI_NOTIFY_WRITE_LIST_DONE = 553;
+inline constexpr LONG UI_NOTIFY_WRITE_LIST_FAILED = 552;   // who has asked; it stopped at the first failure
+inline constexpr LONG UI_NOTIFY_WRITE_LIST_DONE = 553;     // who has asked
 
 // The control that runs the method, or all.
 inline constexpr LONG UI_NOTIFY_METHOD_PAGE = 5000;  // the MethodPage to show

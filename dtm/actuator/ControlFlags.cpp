@@ -45,22 +45,6 @@ private:
     std::vector<LONG> set_;
 };
 
-// Brings the relay outputs as the actuator has them, except those that the user has set and that still wait
-// for their own write.
-void TakeOverRelays(IVirtualMemory& memory, ICommunication& communication) {
-    std::vector<std::pair<LONG, ULONG>> waiting;
-    for (const LONG id : relayOutputs) {
-        if (Get(memory, id).GetValueStatus() == CPrimitiveParameter::Edited) {
-            waiting.emplace_back(id, Get(memory, id).GetValue());
-        }
-    }
-    communication.ReadParameter(relayOutputs[0]);
-    std::wstring error;
-    for (const auto& [id, value] : waiting) {
-        Get(memory, id).SetFromEngineeringValue(std::to_wstring(value), error);
-    }
-}
-
 }  // namespace
 
 bool IsControlFlag(LONG parameterId) {
@@ -70,12 +54,9 @@ bool IsControlFlag(LONG parameterId) {
 void WriteControlFlag(IVirtualMemory& online, ICommunication& communication, LONG parameterId) {
     const ULONG asked = Get(online, parameterId).GetValue();
     const OtherFlags flags(online, parameterId);
-    TakeOverRelays(online, communication);
+    communication.ReadParameter(relayOutputs[0]);  // the other relays, as the actuator has them
     Get(online, parameterId).SetValue(asked);
     communication.WriteParameter(parameterId, true);
-    // What has been written no longer waits.
-    for (const LONG id : relayOutputs) {
-        const auto value = static_cast<BYTE>(Get(online, id).GetValue());
-        Get(online, id).SetRawData(&value);
-    }
+    const auto written = static_cast<BYTE>(asked);
+    online.SetParameterRawData(parameterId, &written);  // tells the pages, which have heard of the read
 }

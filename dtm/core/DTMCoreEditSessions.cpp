@@ -140,7 +140,7 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
                                    request.code == EditCode::Write);
     } else if (request.code == EditCode::WriteList || !request.text.empty()) {
         request.unserved = nullptr;
-        HandleWriteSeveralParameterToDevice(request.text);
+        HandleWriteSeveralParameterToDevice(request);
     }
 }
 

@@ -219,7 +219,7 @@ private:
     // On the worker.
     void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
     // <Parameter id="2" engineeringValue="5.5"/> for each one; ends at the first that fails.
-    void HandleWriteSeveralParameterToDevice(const std::wstring& list);
+    void HandleWriteSeveralParameterToDevice(const CommandRequest& request);
 
     // --- DTMCoreEditSessions.cpp ---
 

@@ -111,10 +111,10 @@ void CDTMCoreImpl::HandleCommunicationRequest(LONG parameterId, bool write) {
          .parameterId = parameterId});
 }
 
-void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const std::wstring& list) {
+void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const CommandRequest& request) {
     const bool done = LogFailures(GetTag(), [&] {
         const IXMLDOMDocument2Ptr document =
-            GetXMLLoader().LoadFromString(list, true, GetNullNamespaceManager());
+            GetXMLLoader().LoadFromString(request.text, true, GetNullNamespaceManager());
         const IXMLDOMNodeListPtr parameters = document->selectNodes(L".//Parameter");
         while (const IXMLDOMNodePtr parameter = parameters->nextNode()) {
             const auto id = static_cast<LONG>(CConversions::to_unsigned_long(
@@ -129,5 +129,5 @@ void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const std::wstring& list)
             HandleCommunicationRequest(id, true);
         }
     });
-    NotifyUserInterfaces(done ? UI_NOTIFY_WRITE_LIST_DONE : UI_NOTIFY_WRITE_LIST_FAILED, L"");
+    NotifyUserInterfaces(done ? UI_NOTIFY_WRITE_LIST_DONE : UI_NOTIFY_WRITE_LIST_FAILED, request.requesterId);
 }

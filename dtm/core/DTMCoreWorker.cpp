@@ -58,7 +58,7 @@ void CDTMCoreImpl::TellUnserved(const CommandRequest& request) {
     if (request.code == EditCode::PreEditActions || request.code == EditCode::PostEditActions) {
         controls.NotifyAll(UI_NOTIFY_DISCONNECT_ACTION, L"");
     } else if (request.IsOnline() && request.code == EditCode::WriteList) {
-        NotifyUserInterfaces(UI_NOTIFY_WRITE_LIST_FAILED, L"");
+        NotifyUserInterfaces(UI_NOTIFY_WRITE_LIST_FAILED, request.requesterId);
     } else if (request.IsOnline() && request.code == EditCode::Start) {
         controls.NotifyAll(UI_NOTIFY_CONSISTENCY_RESULT, L"canceled");
     }

@@ -86,7 +86,7 @@ TEST_F(Trouble, StopIsTheLastCommand) {
 }
 
 TEST_F(Trouble, ARefusedCommandIsToldUntilTheNext) {
-    constexpr wchar_t failure[] = L"The actuator has not carried out the command.";
+    constexpr wchar_t failure[] = L"The actuator has not confirmed the command.";
     Device().SetSelector(Actuator::Selector::Local);
     ClickOn(Control, L"Open");
     Settle();

@@ -17,7 +17,7 @@ struct ActuatorRelay {
 
 namespace {
 
-enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3 };
+enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3, WaitTimer = 4 };
 
 constexpr LONG deadband = 7;
 constexpr LONG actuatorType = 24;
@@ -147,6 +147,11 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
             CheckPositionDemand();
         } else if (timer == RemoteTimer) {
             RequestRead(remoteSelected);
+            if (HasRelays()) RequestRead(relays[0].parameter);  // others switch them, too
+        } else if (timer == WaitTimer) {
+            KillTimer(WaitTimer);
+            commandWaits_ = true;
+            ShowState();
         }
     });
     return 0;
@@ -154,6 +159,11 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
 
 void CActuatorControlPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     if (kind == UI_NOTIFY_WRITE_LIST_FAILED || kind == UI_NOTIFY_WRITE_LIST_DONE) {
+        if (payload != controller_->GetProgId()) {  // a relay's, or another page's
+            if (kind == UI_NOTIFY_WRITE_LIST_FAILED && HasRelays()) RequestRead(relays[0].parameter);
+            return;
+        }
+        EndWaiting();
         commandFailed_ = kind == UI_NOTIFY_WRITE_LIST_FAILED;
         if (commandFailed_) EndPositionDemand();
         ShowState();
@@ -214,7 +224,10 @@ void CActuatorControlPage::RefreshControls() {
     const bool isRemote = GetValue(remoteSelected) == L"1";
     canOperate_ = isRemote && controller_->IsEditAllowed();
     isLocal_ = !isRemote;
-    if (!canOperate_) EndPositionDemand();
+    if (!canOperate_) {
+        EndWaiting();
+        EndPositionDemand();
+    }
     ShowState();
     EnableOperation();
 }
@@ -222,6 +235,7 @@ void CActuatorControlPage::RefreshControls() {
 void CActuatorControlPage::ShowState() {
     SetMessage(isLocal_         ? L"Remote operation not activated."
                : commandFailed_ ? Translate(L"ACTUATOR_COMMAND_FAILED")
+               : commandWaits_  ? Translate(L"ACTUATOR_COMMAND_WAITS")
                                 : L"");
 }
 
@@ -270,6 +284,7 @@ LRESULT CActuatorControlPage::OnClick(WORD, WORD id, HWND, BOOL&) {
 
 void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<LONG> toPosition) {
     commandFailed_ = false;
+    EndWaiting();
     ShowState();
 
     const _bstr_t requester = controller_->GetProgId();
@@ -282,12 +297,22 @@ void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<
     const IEnhancedDTMAccessPtr lists = dtm_;
     _com_util_CheckError(lists->RequestWriteParameterList(DataSet::Online, requester.GetBSTR(),
                                                           _bstr_t(list.GetXml()).GetBSTR(), VARIANT_TRUE));
+    SetTimer(WaitTimer, 1000);
 }
 
+void CActuatorControlPage::EndWaiting() {
+    commandWaits_ = false;
+    KillTimer(WaitTimer);
+}
+
+// The value goes with its write, since a read may come before that. There is no requester: the next command
+// would take it back.
 void CActuatorControlPage::SwitchRelay(const ActuatorRelay& relay) {
-    const HWND box = GetDlgItem(relay.box);
-    const bool on = IsChecked(box);
-    if (!WriteValue(relay.parameter, on ? L"1" : L"0")) Check(box, !on);
+    CParameterIDAndValueXMLBuilder list;
+    list.AddParameter(relay.parameter, IsChecked(GetDlgItem(relay.box)) ? L"1" : L"0");
+    const IEnhancedDTMAccessPtr lists = dtm_;
+    _com_util_CheckError(lists->RequestWriteParameterList(DataSet::Online, _bstr_t(L"").GetBSTR(),
+                                                          _bstr_t(list.GetXml()).GetBSTR(), VARIANT_FALSE));
 }
 
 // --- the demanded position ---

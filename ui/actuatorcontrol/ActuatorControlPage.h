@@ -43,6 +43,7 @@ private:
     // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped:
     // only the last command counts.
     void SendCommand(const std::wstring& value, std::optional<LONG> toPosition = {});
+    void EndWaiting();
     void SwitchRelay(const ActuatorRelay& relay);
     void GoToPosition();
     void CheckPositionDemand();
@@ -53,6 +54,7 @@ private:
     bool canOperate_ = false;     // on remote, by a user who may edit
     bool isLocal_ = false;        // the actuator is known not to stand on remote
     bool commandFailed_ = false;  // the last one, until the next
+    bool commandWaits_ = false;   // for a second already, behind what the DTM does for somebody else
     ULONG actuatorType_ = 0;
     LONG position_ = 0;  // the last one read, without its fraction
     LONG demand_ = 0;

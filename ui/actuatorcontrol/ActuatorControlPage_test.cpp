@@ -108,15 +108,20 @@ TEST_F(ActuatorControlPage, DrivesToAPositionAndEndsThere) {
 }
 
 TEST_F(ActuatorControlPage, TellsOfACommandThatWasNotCarriedOut) {
-    const std::wstring failure = L"The actuator has not carried out the command.";
+    const std::wstring failure = L"The actuator has not confirmed the command.";
     Demand(50);
-    dtm->Notify(UI_NOTIFY_WRITE_LIST_FAILED, L"");
+    dtm->Notify(UI_NOTIFY_WRITE_LIST_FAILED, harnothUI.progId);
     PumpMessages();
     EXPECT_EQ(Message(), failure);
     EXPECT_TRUE(IsEnabled(PositionTrack)) << "it does not wait for that position";
     Store(41, L"1");
     EXPECT_EQ(Message(), failure);
     Click(Control(StopButton));
+    EXPECT_EQ(Message(), L"");
+    Advance(1000);
+    EXPECT_EQ(Message(), L"The command is waiting for the actuator.");
+    dtm->Notify(UI_NOTIFY_WRITE_LIST_DONE, harnothUI.progId);
+    PumpMessages();
     EXPECT_EQ(Message(), L"");
 
     dtm->failures[L"RequestWriteParameterList"] = L"No way to the DTM";
@@ -150,16 +155,25 @@ TEST_F(ActuatorControlPage, CanBeOperatedOnlyOnRemoteByWhoMayEdit) {
 
 TEST_F(ActuatorControlPage, SwitchesTheRelaysThatTheActuatorHas) {
     Click(Control(Relay2));
-    EXPECT_THAT(Written(), ElementsAre(L"37=1"));
-    EXPECT_TRUE(IsChecked(Relay2));
-    dtm->refusals[36] = L"Relay is locked";
     Click(Control(Relay3));
-    EXPECT_FALSE(IsChecked(Relay3));
-    EXPECT_EQ(Message(), L"Relay is locked");
-    dtm->refusals.clear();
-    dtm->refused.insert(L"ManageEditSession");
-    Click(Control(Relay3));
-    EXPECT_FALSE(IsChecked(Relay3)) << "the DTM will not write it";
+    Click(Control(Relay2));
+    EXPECT_THAT(Commands(), ElementsAre(L"37=1", L"36=1", L"37=0"));
+    EXPECT_THAT(Written(), IsEmpty()) << "a read would undo it before its turn";
+    EXPECT_THAT(dtm->CallsOf(L"RequestWriteParameterList"),
+                testing::Each(testing::Not(testing::HasSubstr(L"Harnoth"))))
+        << "the next command would take it back";
+    const std::function<void()> reasonsToRead[] = {
+        [&] { Advance(10000); },
+        [&] { dtm->Notify(UI_NOTIFY_WRITE_LIST_FAILED, L""); },
+    };
+    for (const auto& reason : reasonsToRead) {
+        dtm->calls.clear();
+        reason();
+        PumpMessages();
+        EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), testing::Contains(testing::HasSubstr(L" 38 ")));
+    }
+    Store(36, L"0");
+    EXPECT_FALSE(IsChecked(Relay3)) << "it was not carried out";
 
     for (const wchar_t* type : {L"20", L"5"}) {
         Store(24, type);

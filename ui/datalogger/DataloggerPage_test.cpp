@@ -172,7 +172,7 @@ TEST_F(DataloggerPage, ClearsWhatTheButtonSays) {
     EXPECT_EQ(Message(), L"Not now");
     dtm->refused.insert(L"ManageEditSession");
     Click(Control(opening.clearButton.id));
-    EXPECT_EQ(Message(), L"The actuator has not carried out the command.");
+    EXPECT_EQ(Message(), L"The actuator has not confirmed the command.");
     EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), IsEmpty());
     dtm->failures[L"SetEngineeringValue"] = L"The data set is locked";
     Click(Control(clearLogButton.id));
