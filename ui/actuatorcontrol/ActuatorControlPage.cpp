@@ -240,11 +240,15 @@ void CActuatorControlPage::ShowState() {
 }
 
 void CActuatorControlPage::EnableOperation() {
+    const HWND focus = GetFocus();
+    const bool hasFocus = focus == m_hWnd || ::IsChild(m_hWnd, focus);
     for (const Operation& operation : operations) ::EnableWindow(GetDlgItem(operation.button), canOperate_);
     for (const ActuatorRelay& relay : relays)
         ::EnableWindow(GetDlgItem(relay.box), canOperate_ && HasRelays());
     ::EnableWindow(GetDlgItem(PositionEnabled), canOperate_);
     EnableDemand();
+    // A key that is meant for Stop must not press the button that closes the page.
+    if (hasFocus && !::IsChild(m_hWnd, GetFocus())) ::SetFocus(canOperate_ ? GetDlgItem(StopButton) : m_hWnd);
 }
 
 // The bar stays as it is while the actuator drives to its position.

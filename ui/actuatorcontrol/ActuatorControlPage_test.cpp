@@ -86,6 +86,10 @@ TEST_F(ActuatorControlPage, AReturnTooManyStopsTheValve) {
     SetFocus(GetParent(page));
     Press(VK_TAB);
     EXPECT_EQ(GetFocus(), Control(StopButton));
+    Store(41, L"0");
+    EXPECT_EQ(GetFocus(), page) << "not the button that closes the page";
+    Store(41, L"1");
+    EXPECT_EQ(GetFocus(), Control(StopButton));
 }
 
 TEST_F(ActuatorControlPage, DrivesToAPositionAndEndsThere) {
