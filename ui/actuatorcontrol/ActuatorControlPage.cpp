@@ -271,7 +271,7 @@ LRESULT CActuatorControlPage::OnClick(WORD, WORD id, HWND, BOOL&) {
         if (id == GoToButton) {
             GoToPosition();
         } else if (id == PositionEnabled) {
-            EnableDemand();
+            EndPositionDemand();  // a valve that has jammed on its way never gets there
         } else if (const auto operation = std::ranges::find(operations, id, &Operation::button);
                    operation != std::end(operations)) {
             SendCommand(operation->command);

@@ -104,6 +104,9 @@ TEST_F(ActuatorControlPage, DrivesToAPositionAndEndsThere) {
     Advance(500);
     EXPECT_TRUE(IsEnabled(PositionTrack));
 
+    Demand(80);
+    for (int i = 0; i < 2; ++i) Click(Control(PositionEnabled));
+    EXPECT_TRUE(IsEnabled(PositionTrack)) << "a jammed valve never gets there";
     Demand(20);
     Click(Control(StopButton));
     EXPECT_EQ(Commands().back(), L"30=1");
