@@ -120,6 +120,28 @@ TEST_F(Communication, SettlesTheStatesWhenAConnectAnswerComesLate) {
     EXPECT_LT(connected, 100);
 }
 
+TEST_F(Communication, GivesBackAConnectionThatComesUpTooLate) {
+    access.SetTimeouts(1, 5000, 5000);
+    const auto connectTooLate = [&] {
+        On(Kind::Connect, [](DeviceRequest& request) { request.delay = 30; });
+        EXPECT_EQ(TryToConnect(), noAnswer);
+        host.RunFor(50);
+        EXPECT_EQ(channel->GetConnectionCount(), 1u);
+        channel->onRequest = nullptr;
+    };
+    connectTooLate();
+    access.SetTimeouts(5000, 5000, 5000);
+    EXPECT_EQ(TryToConnect(), L"");
+    EXPECT_EQ(channel->GetConnectionCount(), 1u);
+    OnDeviceThread([&] { EXPECT_EQ(FailureOf([&] { access.Read(0, 1); }), L""); });
+    OnDeviceThread([&] { access.Disconnect(); });
+
+    access.SetTimeouts(1, 5000, 5000);
+    connectTooLate();
+    provider.Stop();
+    EXPECT_EQ(channel->GetConnectionCount(), 0u);
+}
+
 TEST_F(Communication, WakesTheWaitingThreadWhenTheParentAborts) {
     EXPECT_EQ(TryToConnect(), L"");
     On(Kind::Read, [&](DeviceRequest& request) {

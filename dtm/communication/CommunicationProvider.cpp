@@ -46,6 +46,11 @@ _bstr_t GetCommunicationReference(const _bstr_t& response) {
     return reference == L"00000000-0000-0000-0000-000000000000" ? _bstr_t() : _bstr_t(reference);
 }
 
+_bstr_t BuildAbort(std::wstring_view reference) {
+    return L"<?xml version='1.0' ?><FDT>\t<Abort communicationReference='" + EscapeXmlAttribute(reference) +
+           L"' /></FDT>";
+}
+
 void CheckParentAnswer(HRESULT result, VARIANT_BOOL accepted) {
     if (FAILED(result)) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::ComException, std::to_wstring(result));
@@ -90,14 +95,14 @@ void CCommunicationProvider::Stop() {
 
 void CCommunicationProvider::AbortConnection() {
     const std::wstring context = GetLogContext();
+    LogFailures(context, [&] { AbortLateConnections(); });
     LogFailures(context, [&] {
         IFdtCommunicationPtr parent;
         _bstr_t abort;
         {
             const CAutoLock lock(lock_);
             if (!reference_) return;
-            abort = L"<?xml version='1.0' ?><FDT>\t<Abort communicationReference='" +
-                    EscapeXmlAttribute(reference_.view()) + L"' /></FDT>";
+            abort = BuildAbort(reference_.view());
             AbortAllRequests();
             parent = access_->GetCommunication();
         }
@@ -107,6 +112,21 @@ void CCommunicationProvider::AbortConnection() {
         const CAutoLock lock(lock_);
         if (connectionState_ != ConnectionState::Closed) ResetConnection();
     });
+}
+
+// With no lock held, since the parent is called.
+void CCommunicationProvider::AbortLateConnections() {
+    std::set<std::wstring> late;
+    IFdtCommunicationPtr parent;
+    {
+        const CAutoLock lock(lock_);
+        lateConnections_.erase(reference_.str());  // the parent has used it again
+        if (lateConnections_.empty() || !access_) return;
+        std::swap(late, lateConnections_);
+        parent = access_->GetCommunication();
+    }
+    if (!parent) return;
+    for (const std::wstring& reference : late) parent->Abort(BuildAbort(reference).GetBSTR());
 }
 
 void CCommunicationProvider::CacheParentInterface() {
@@ -179,6 +199,7 @@ void CCommunicationProvider::Send(const PendingRequest& request, DtmOperation op
     if (!request.invokeId) throw CBaseException(FormatSourceLocation(), ErrorCode::InvalidArgument);
     const bool connects = request.kind == PendingKind::Connect;
     const bool disconnects = request.kind == PendingKind::Disconnect;
+    AbortLateConnections();
     IFdtCommunicationPtr parent;
     {
         const CAutoLock lock(lock_);
@@ -328,6 +349,10 @@ void CCommunicationProvider::HandleConnectResponse(const _bstr_t& invokeId,
     const CAutoLock lock(lock_);
     if (!initialized_) return;
     parentVersion_ = parentVersion;
+    if (reference.length() > 0 && reference != reference_ &&
+        !requests_.contains(CStringUtilities::ToLower(invokeId.view()))) {
+        lateConnections_.insert(reference.str());
+    }
     Answer(PendingKind::Connect, invokeId, response, [&] {
         if (!reference) return SetDisconnected(response.str());
         reference_ = reference;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <source_location>
 #include <string>
 
@@ -84,6 +85,7 @@ private:
     void CallSequence(const _bstr_t& sequence, DtmOperation operation,
                       HRESULT (IFdtCommunication::*method)(BSTR, VARIANT_BOOL*));
     void AbortConnection();
+    void AbortLateConnections();
     template <class Work>
     void HandleAnswer(const Work& work, const std::source_location& place = std::source_location::current());
     void HandleConnectResponse(const _bstr_t& invokeId, const SchemaVersion& parentVersion,
@@ -115,6 +117,9 @@ private:
     IFdtInterfaceAccess* access_ = nullptr;
     ConnectionState connectionState_ = ConnectionState::Closed;
     _bstr_t reference_;
+    // References of those that came up when nobody waited for them any more. An actuator has few connections,
+    // so they are given back before the next request, and at the end.
+    std::set<std::wstring> lateConnections_;
     SchemaVersion parentVersion_;
     std::map<std::wstring, PendingRequest> requests_;  // sent and not answered, by invoke id in lower case
     IFdtCommunicationPtr cachedParent_;                // only held, never called
