@@ -1,5 +1,6 @@
 // What the DTM of the actuators does on its worker, as the frame and the user interfaces see it.
 
+#include <chrono>
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -120,6 +121,25 @@ TEST_F(ActuatorDtmJobs, ChecksTheActuatorWhenItIsConnected) {
     EXPECT_THAT(control->allUpdates, Contains(Pair(UI_NOTIFY_IDENTITY_CHECK_END, L"2")));
     EXPECT_THAT(host.CallsOf(L"UserDialog"), SizeIs(1));
     EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+}
+
+// It comes to the pages' questions at about that time, and wants to connect by itself.
+TEST_F(ActuatorDtmJobs, IsConnectedWhileItsWorkerIsBusy) {
+    const auto pages = dtm.As<IParameterAccess>();
+    for (int i = 0; i < 200; ++i) {
+        ASSERT_TRUE(Session(offline, 2));
+        control->allUpdates.clear();
+        StartMethod();
+        for (LONG id = 39; id < 80; ++id) {
+            pages->RequestParameterRead(online, _bstr_t(harnoth).GetBSTR(), id, VARIANT_FALSE);
+        }
+        EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+        const auto moment = std::chrono::steady_clock::now() + std::chrono::nanoseconds(100 * i);
+        while (std::chrono::steady_clock::now() < moment) {
+        }
+        ASSERT_TRUE(host.Connect()) << i;
+        ASSERT_TRUE(dtm.ReleaseCommunication());
+    }
 }
 
 TEST_F(ActuatorDtmJobs, RunsNoMethodOnAnActuatorThatItHasRefused) {

@@ -23,13 +23,14 @@ bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     consistencyFailed_ = false;
     const bool started = LogFailures(GetTag(), [&] {
         deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
-        provider_.Initialize(this);
-        provider_.GetPendingQueue().SetMessagePumping(true);
         {
             const CAutoProfibusAccessRelease access(device_, 1000);  // an offline method may try to connect
             if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
             device_.SetConnectionParameters(busInformation_.GetBusAddress());
         }
+        // From here on a worker that runs already finds the device, and keeps it while it connects.
+        provider_.Initialize(this);
+        provider_.GetPendingQueue().SetMessagePumping(true);
         if (auto* optimizer = deviceModel_->GetCommunicationService()->GetCommunicationOptimizer()) {
             optimizer->Clear();
         }
