@@ -172,6 +172,48 @@ TEST_F(ActuatorDtmJobs, CatchesUpTheCheckOfAnActuatorThatHadNoPower) {
     EXPECT_EQ(countEnabled(), 3);
 }
 
+// What was meant for the one at the old address goes nowhere.
+TEST_F(ActuatorDtmJobs, FollowsTheAddressThatTheFrameSets) {
+    const auto open = [&] {
+        dtm.As<IEnhancedDTMAccess>()->RequestWriteParameterList(
+            online, _bstr_t(harnoth).GetBSTR(),
+            _bstr_t(L"<List><Parameter id='30' engineeringValue='4'/></List>").GetBSTR(), VARIANT_TRUE);
+    };
+    const auto move = [&](BYTE address) {
+        const std::wstring present = L"busAddress=\"" + std::to_wstring(actuator.busAddress) + L"\"";
+        std::wstring document = dtm.Read(&IDtmParameter::GetParameters, L"FDT");
+        document.replace(document.find(present), present.size(),
+                         L"busAddress=\"" + std::to_wstring(address) + L"\"");
+        EXPECT_TRUE(dtm.Ask(&IDtmParameter::SetParameters, L"FDT", document));
+        actuator.busAddress = address;
+    };
+    Connect();
+    StartMethod();
+    writes.clear();
+    open();
+    EXPECT_TRUE(RequestDownload(L"waiting"));
+    move(17);
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(writes, IsEmpty());
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
+    EXPECT_THAT(Ends(), ElementsAre(L"waiting 0"));
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+    open();
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(writes, ElementsAre(26));
+
+    // Nor does the data set get the values of another valve.
+    host.ForgetCalls();
+    Edit(L"4.1");
+    onRequest = [&, count = 0](DeviceRequest&) mutable {
+        if (++count == inTheMiddle) move(18);
+    };
+    EXPECT_TRUE(RequestUpload(L"running"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(Ends(), ElementsAre(L"running 0"));
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
 // --- Transfers ---
 
 TEST_F(ActuatorDtmJobs, TellsTheEndOfEachTransferWithItsOwnId) {

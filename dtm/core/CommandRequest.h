@@ -74,6 +74,10 @@ struct CommandRequest {
     bool IsEdit(LONG wanted) const { return kind == CommandKind::EditSession && code == wanted; }
     bool IsOnline() const { return EditContext::IsOnline(context); }
     bool IsTransfer() const { return kind == CommandKind::Upload || kind == CommandKind::Download; }
+    bool ChangesActuator() const {
+        return IsEdit(EditCode::Write) || IsEdit(EditCode::WriteList) || kind == CommandKind::Download ||
+               kind == CommandKind::Method || kind == CommandKind::ResetDatalogger;
+    }
     // Whether it is still carried out when the DTM or its communication is released: what would lose the
     // user's data, and what ends the communication.
     bool OutlivesRelease() const {
@@ -88,6 +92,7 @@ struct CommandRequest {
     std::wstring requesterId;  // the user interface that asks
     LONG context = EditContext::None;
     LONG code = 0;
+    ULONG addressNumber = 0;  // of the bus address at which it was meant to be carried out
     std::shared_ptr<DocumentationJob> documentation;
 
     // Whether the queue has taken it.

@@ -1,10 +1,12 @@
-// When the frame gives the DTM its way to the device, and takes it back; and what the worker is still allowed
+// When the frame gives the DTM its way to the device, changes the address, and takes it back; and what the worker is still allowed
 // to do when that, or the DTM itself, comes to its end.
 
 #include "DeviceModel/CommunicationOptimizer.h"
 #include "DeviceModel/ICommunication.h"
+#include "DeviceModel/IDownloadService.h"
 #include "DeviceModel/IOnlineConsistencyService.h"
 #include "DeviceModel/IOperations.h"
+#include "DeviceModel/IUploadService.h"
 #include "DeviceModel/Profibus/AutoProfibusAccessRelease.h"
 #include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "dtm/actuator/TalvexIdentificationService.h"
@@ -19,10 +21,8 @@
 
 bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     if (shutdownThread_.IsValid()) return false;  // it still has the one before
-    identity_ = Identity::NotChecked;
-    consistencyFailed_ = false;
     const bool started = LogFailures(GetTag(), [&] {
-        deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
+        ForgetActuator();
         {
             const CAutoProfibusAccessRelease access(device_, 1000);  // an offline method may try to connect
             if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
@@ -40,6 +40,34 @@ bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     });
     if (!started) provider_.Stop();
     return started;
+}
+
+void CDTMCoreImpl::ForgetActuator() {
+    identity_ = Identity::NotChecked;
+    consistencyFailed_ = false;
+    deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
+}
+
+// --- Another address ---
+
+// What the worker is at was meant for the actuator at the old address, and ends. The worker moves on before
+// its next request, and serves none that would change the actuator at the new address unasked.
+void CDTMCoreImpl::LeaveOldAddress() {
+    if (!IsCommunicating()) return;
+    ++addressNumber_;
+    if (present_ == CommandKind::Upload) deviceModel_->GetUploadService()->Cancel({});
+    if (present_ == CommandKind::Download) deviceModel_->GetDownloadService()->Cancel({});
+    CancelPresentRequest();
+    Enqueue(MakeRequest(CommandKind::CloseConnection), true);
+}
+
+void CDTMCoreImpl::FollowAddress() {
+    const ULONG number = addressNumber_;
+    if (std::exchange(workerAddressNumber_, number) == number) return;
+    ForgetActuator();
+    CloseConnection();
+    const CAutoProfibusAccessRelease access(device_);
+    device_.SetConnectionParameters(busInformation_.GetBusAddress());
 }
 
 // --- The release of the communication ---

@@ -111,6 +111,7 @@ bool CDTMCoreImpl::Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& do
         }
         const bool hasNewAddress = busInformation_.GetBusAddress() != address;
         deviceModel_->GetExportService()->ReadExportedParameters(document);
+        if (hasNewAddress) LeaveOldAddress();
         return hasNewPart || hasNewAddress || tag_.GetString() != tag;
     } catch (...) {
         tag_.SetString(tag);

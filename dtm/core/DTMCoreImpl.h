@@ -140,9 +140,16 @@ private:
     std::wstring GetBrandedVersion();
     bool IsIdentityCheckNeeded();
 
-    // --- DTMCoreCommunication.cpp: communication set, both releases, the wait for the worker ---
+    // --- DTMCoreCommunication.cpp: communication set, another address, both releases ---
 
     bool Callback_OnCommunicationSet() override;
+    void ForgetActuator();  // whatever is there next is checked anew
+    void LeaveOldAddress();
+    // On the worker.
+    void FollowAddress();
+    bool HasOtherAddress() const {
+        return addressNumber_ != workerAddressNumber_;
+    }  // since its request began
     bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
     bool Callback_PrepareToRelease() override;
     void ShutdownThreadProc();
@@ -300,6 +307,8 @@ private:
     std::atomic<bool> shuttingDown_ = false;
     std::atomic<bool> drainsQueue_ = false;  // a release runs: the queue takes only what it will carry out
     std::atomic<CommandKind> present_ = CommandKind::None;  // what the worker is at
+    std::atomic<ULONG> addressNumber_ = 0;  // how often the bus address has changed during a communication
+    ULONG workerAddressNumber_ = 0;         // of the address that the worker, whose it is, connects to
 
     std::mutex lock_;  // for the members below up to the blank line; nothing is called inside it
     GUID workerLogicalThread_ = GUID_NULL;        // under which the worker calls the frame

@@ -109,7 +109,7 @@ void CDTMCoreImpl::UploadParameters(const CommandRequest& request) {
         SignalError(TranslateText(L"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"));
     }
     ForgetTransfer(request);
-    if (canceled) {
+    if (canceled && !HasOtherAddress()) {
         GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
         return;
     }
@@ -129,6 +129,7 @@ void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
     } else {
         SignalError(TranslateText(L"LOCKING_DATASET_FAILED_DOWNLOAD_PARAMETERS_NOT_PERFORMED"));
     }
+    canceled = canceled && !HasOtherAddress();
     ForgetTransfer(request);
     if (canceled) {
         SignalProgress(L"", 100, false);

@@ -22,6 +22,7 @@ bool CDTMCoreImpl::Enqueue(std::unique_ptr<CommandRequest> request, bool front) 
 
 std::unique_ptr<CommandRequest> CDTMCoreImpl::MakeRequest(CommandKind kind) {
     auto request = std::make_unique<CommandRequest>(kind);
+    request->addressNumber = addressNumber_;
     request->unserved = [this](const CommandRequest& ended) {
         LogFailures(GetTag(), [&] { TellUnserved(ended); });
     };
@@ -78,7 +79,11 @@ void CDTMCoreImpl::ProcessCommandRequest(CommandRequest& request) {
     };
     record(L"The worker begins with a request");
     present_ = request.kind;
-    LogFailures(GetTag(), [&] { Serve(request); });
+    LogFailures(GetTag(), [&] {
+        FollowAddress();
+        if (request.ChangesActuator() && request.addressNumber != workerAddressNumber_) return;
+        Serve(request);
+    });
     present_ = CommandKind::None;
     record(L"The worker has ended the request");
 }
