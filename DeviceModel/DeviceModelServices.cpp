@@ -35,7 +35,7 @@ void CDeviceModelBase::CreateFDTServices() {
         Callback_CreateObserveService({.parameters = &parameters_, .uiManager = dtm.GetUIManager()});
         documentationService_ = std::make_unique<CDocumentationService>(*commonServices_, parameters_, dtm,
                                                                         *communicationService_);
-        persistenceService_ = std::make_unique<CPersistenceService>(*commonServices_, parameters_, dtm);
+        persistenceService_ = std::make_unique<CPersistenceService>(*commonServices_, parameters_, dtm, dtm);
         LogInfo(L"FDT Services are up and running!");
     });
 }

@@ -8,21 +8,28 @@
 #include "dtm/runtime/LanguageSupport.h"
 
 bool CDownloadService::PrepareDownload() {
+    if (environment_.dtmStatus->GetDataSetState() == DataSetState::InvalidModified &&
+        !Ask(L"DOWNLOAD_SERVICE_LOST_DATA")) {
+        return false;
+    }
     if (!DropEdits()) return false;
     // A cancel that came too late for the run before may not end the next one.
     if (!running_) canceled_ = false;
     return true;
 }
 
+bool CDownloadService::Ask(const wchar_t* question) {
+    return CUserDialog(environment_.containerServices)
+               .ShowDialog(MessageType::Question, TranslateText(L"DOWNLOAD_SERVICE_PROGRESS"),
+                           TranslateText(question), MessageButtons::OkCancel,
+                           MessageButton::Cancel) == MessageAnswer::Ok;
+}
+
 // Only applied values are written; the user decides about the others.
 bool CDownloadService::DropEdits() {
     IVirtualMemory& memory = *environment_.parameters->GetVirtualMemory(DATASET_OFFLINE);
     if (!memory.GetBufferAdministration()->IsWorkingCopyChanged()) return true;
-    const LONG answer = CUserDialog(environment_.containerServices)
-                            .ShowDialog(MessageType::Question, TranslateText(L"DOWNLOAD_SERVICE_PROGRESS"),
-                                        TranslateText(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA"),
-                                        MessageButtons::OkCancel, MessageButton::Cancel);
-    if (answer != MessageAnswer::Ok) return false;
+    if (!Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
     memory.GetBufferAdministration()->ResetWorkingCopy();
     return true;
 }

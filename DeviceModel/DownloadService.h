@@ -17,6 +17,7 @@ public:
     bool PrepareDownload() override;
 
 private:
+    bool Ask(const wchar_t* question);  // the text's key; true for OK
     bool DropEdits();
     void WriteDevice();
     void ReportProgress(int percentage);

@@ -3,8 +3,10 @@
 #include "DeviceModel/BinaryBuffer.h"
 #include "DeviceModel/ICommonServices.h"
 #include "DeviceModel/IParameters.h"
+#include "dtm/object/IDTMStatus.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/IDTMNotification.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/XMLLoader.h"
@@ -85,6 +87,7 @@ void CPersistenceService::LoadFromXML(const std::wstring& text) {
     const auto report = [&](const wchar_t* message, const std::wstring& details, const wchar_t* textKey) {
         commonServices_.GetLogger()->Log(0, message, details);
         notification_.SignalError(TranslateText(textKey));
+        status_.SetDataSetState(DataSetState::InvalidModified);
     };
     try {
         const IXMLDOMDocument2Ptr document =

@@ -8,6 +8,7 @@
 
 class ICommonServices;
 class IDTMNotification;
+class IDTMStatus;
 class IParameters;
 
 // Stores the parameters' bytes, two hexadecimal digits each, in the order of the memories:
@@ -20,15 +21,18 @@ class CPersistenceService : public IPersistenceService, public IPersistence {
 public:
     // Everything stays the caller's.
     CPersistenceService(ICommonServices& commonServices, IParameters& parameters,
-                        IDTMNotification& notification)
-        : commonServices_(commonServices), parameters_(parameters), notification_(notification) {}
+                        IDTMNotification& notification, IDTMStatus& status)
+        : commonServices_(commonServices),
+          parameters_(parameters),
+          notification_(notification),
+          status_(status) {}
 
     IPersistence* GetPersistence() override { return this; }
     void RegisterAdditionalData(IPersistence* item, const std::wstring& name) override;
     IPersistence* GetAdditionalData(const std::wstring& name) override;
 
-    // A failure is told to the frame and goes no further. What can be read is read: each memory has its own
-    // text.
+    // A failure is told to the frame, makes the data set invalid and goes no further. What can be read is
+    // read: each memory has its own text.
     void LoadFromXML(const std::wstring& text) override;
     // Throws with the text for the user, and calls nobody: the data set is locked meanwhile.
     std::wstring WriteToXML() override;
@@ -45,5 +49,6 @@ private:
     ICommonServices& commonServices_;
     IParameters& parameters_;
     IDTMNotification& notification_;
+    IDTMStatus& status_;
     std::map<std::wstring, IPersistence*> additionalData_;
 };

@@ -5,8 +5,10 @@
 #include "DeviceModel/NumericParameter.h"
 #include "DeviceModel/ServiceTest.h"
 #include "dtm/object/StringObject.h"
+#include "dtm/object/TestStatus.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/ComApartment.h"
+#include "dtm/runtime/FdtEnumerations.h"
 
 namespace {
 
@@ -38,7 +40,8 @@ protected:
 
     ComApartment apartment;
     NotedFrame frame;
-    CPersistenceService service{services, parameters, frame};
+    TestStatus status;
+    CPersistenceService service{services, parameters, frame, status};
 };
 
 }  // namespace
@@ -85,9 +88,11 @@ TEST_F(PersistenceServiceTest, LoadsWhatCanBeLoaded) {
     };
     for (const auto& each : cases) {
         frame.errors.clear();
+        status.dataSetState = DataSetState::ValidModified;
         service.LoadFromXML(each.document);
         EXPECT_EQ(Values(), each.values);
         EXPECT_THAT(frame.errors, SizeIs(each.errors));
+        EXPECT_EQ(status.dataSetState == DataSetState::InvalidModified, each.errors > 0);
     }
 }
 

@@ -1,5 +1,5 @@
-// When the frame gives the DTM its way to the device, changes the address, and takes it back; and what the worker is still allowed
-// to do when that, or the DTM itself, comes to its end.
+// When the frame gives the DTM its way to the device, changes the device's address, and takes the way back;
+// and what the worker is still allowed to do when that, or the DTM itself, comes to its end.
 
 #include "DeviceModel/CommunicationOptimizer.h"
 #include "DeviceModel/ICommunication.h"

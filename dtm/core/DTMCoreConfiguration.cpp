@@ -202,7 +202,7 @@ void CDTMCoreImpl::CommitConfigurationMemory(LONG dataSet) {
     }
     if (!changed) return;
     memory.NotifyText(UI_NOTIFY_REFRESH, L"");
-    if (dataSet == DATASET_OFFLINE) SetDataSetState(DataSetState::ValidModified);
+    if (dataSet == DATASET_OFFLINE) SetDataSetEdited();
     StoreChanges();
 }
 

@@ -1,6 +1,8 @@
 #include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/LogicalThreadLock.h"
 #include "platform/system/FormatText.h"
@@ -127,12 +129,18 @@ void CDTMCoreImpl::CloseConnection() {
         if (access_.IsConnected()) access_.Disconnect();
     });
     if (!closed) access_.Abort();
+    // Where the next connection finds the device.
+    LogFailures(GetTag(), [&] { device_.SetConnectionParameters(busInformation_.GetBusAddress()); });
 }
 
 // --- The state of the DTM ---
 
 void CDTMCoreImpl::OnStateChanged(DtmState oldState, DtmState newState, const std::wstring&) {
     if (oldState == DtmState::Running) {  // in Config, which holds no lock
+        // It was loaded before there was a frame to tell.
+        if (GetDataSetState() == DataSetState::InvalidModified) {
+            SignalError(TranslateText(L"PERSISTENCE_SERVICE_ERROR_LOADING_DATA"));
+        }
         LogFailures(GetTag(), [&] { CheckModuleConfigurationAgainstGsd(); });
     } else if (newState == DtmState::Zombie) {
         moduleConfiguration_.SetString(L"");

@@ -112,6 +112,7 @@ public:
     void SetState(DtmState state, StateChange change = StateChange::Checked,
                   const std::wstring& info = {}) override;
     void SetDataSetState(LONG state) override;
+    void SetDataSetEdited();  // an invalid one stays so: edits bring back no lost values
     void SetIsCommunicating(bool communicating) override;
     DtmState GetState() override { return stateMachine_.GetState(); }
     LONG GetDataSetState() override { return dataSetState_; }

@@ -14,6 +14,10 @@ void CDTMBaseImpl::SetState(DtmState state, StateChange change, const std::wstri
     ConvertFailures([&] { stateMachine_.SetState(state, change, info); });
 }
 
+void CDTMBaseImpl::SetDataSetEdited() {
+    if (GetDataSetState() != DataSetState::InvalidModified) SetDataSetState(DataSetState::ValidModified);
+}
+
 void CDTMBaseImpl::SetDataSetState(LONG state) {
     if (dataSetState_.exchange(state) == state) return;
     ConvertFailures([&] {

@@ -55,6 +55,6 @@ bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
         GetXMLLoader().LoadFromString(text, true, GetFdtCommonNamespaceManager());
     GetXMLLoader().CheckNamespace(validated, L"x-schema:DTMParameterSchema.xml");
     if (!Callback_ApplyParameterDocument(document)) return true;
-    SetDataSetState(DataSetState::ValidModified);
+    SetDataSetEdited();
     return GetPersistenceManager()->Publish();
 }

@@ -83,6 +83,42 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     EXPECT_THAT(messages.back(), HasSubstr("could not be saved"));
 }
 
+TEST_F(ActuatorSessionTest, AsksBeforeItWritesDefaultsForLostSettings) {
+    ASSERT_TRUE(session->StartNew());
+    ASSERT_TRUE(session->Connect());
+    ASSERT_TRUE(Run(Transfer::Upload));
+    ASSERT_TRUE(session->Save());
+    session->GetDtm().End();
+
+    const std::wstring path = session->GetPath(L"Valve 12.dataset");
+    const std::string settings = ToUtf16Le(L"<OfflineData>");
+    std::string stored;
+    ASSERT_EQ(ReadWholeFile(path, stored), 0u);
+    stored.at(stored.find(settings) + settings.size()) = 'x';
+    ASSERT_EQ(WriteWholeFile(path, stored), 0u);
+    host.OnCall(L"UserDialog", [](FrameCall&) {});  // no answer is a refusal
+    // An edit brings nothing back, nor does a save.
+    for (const bool isSaved : {false, true}) {
+        messages.clear();
+        ASSERT_TRUE(session->Load());
+        EXPECT_THAT(messages, Contains("The stored parameters could not all be loaded."));
+        ASSERT_TRUE(session->Connect());
+        EXPECT_FALSE(session->Request(Transfer::Download));
+        if (isSaved) break;
+        constexpr LONG offline = 1;
+        constexpr LONG apply = 2;
+        HostedDtm& dtm = session->GetDtm();
+        EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, offline, 7, L"4.1"), L"");
+        EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, apply, L""));
+        EXPECT_TRUE(Wait([&] { return session->IsModified(); }));
+        EXPECT_FALSE(session->Request(Transfer::Download));
+        ASSERT_TRUE(session->Save());
+        dtm.End();
+    }
+    EXPECT_TRUE(Run(Transfer::Upload));
+    EXPECT_TRUE(Run(Transfer::Download));
+}
+
 TEST_F(ActuatorSessionTest, SavesTheDocumentationWhenTheDtmWantsItPrinted) {
     constexpr LONG offlineDataSet = 1;
     constexpr LONG print = 8;
