@@ -312,13 +312,19 @@ TEST_F(ActuatorDtmJobs, EndsACancelledTransferWithoutTellingTheFrame) {
         ASSERT_TRUE(host.WaitForWorker());
         onRequest = nullptr;
         EXPECT_THAT(Ends(), IsEmpty());
-        EXPECT_GE(control->CountUpdates(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
+        EXPECT_EQ(control->CountUpdates(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
                                         L"Canceled"),
                   1u);
         EXPECT_EQ(host.CallsOf(L"OnProgress").back().arguments[3], L"0");
     }
+    // One that waits makes way for the next one.
+    StartMethod();
+    EXPECT_TRUE(RequestUpload(L"waiting"));
+    EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::CancelAction, L"waiting"));
     EXPECT_TRUE(RequestUpload(L"next"));
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
     ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled"), 2u);
     EXPECT_THAT(Ends(), ElementsAre(L"next 1"));
 }
 

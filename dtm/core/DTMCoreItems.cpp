@@ -122,13 +122,13 @@ HRESULT CDTMCoreImpl::CancelUpload(BSTR invokeId, VARIANT_BOOL* result) {
             isUpload = uploadInvokeId_ == id;
             isDownload = downloadInvokeId_ == id;
         }
-        if (isUpload) {
-            deviceModel_->GetUploadService()->Cancel(id);
-            GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
-        } else if (isDownload) {
-            deviceModel_->GetDownloadService()->Cancel(id);
-            GetUIManager()->NotifyAll(UI_NOTIFY_DOWNLOAD_FINISHED, L"Canceled");
-        }
+        // One that runs tells its end when it has stopped; one that waits ends here.
+        if (isUpload) deviceModel_->GetUploadService()->Cancel(id);
+        if (isDownload) deviceModel_->GetDownloadService()->Cancel(id);
+        worker_.RemoveIf([&](CommandRequest& request) {
+            request.canceled = request.IsTransfer() && request.invokeId == id;
+            return request.canceled;
+        });
         return true;
     });
 }

@@ -86,8 +86,9 @@ void CDTMCoreImpl::ForgetTransfer(const CommandRequest& request) {
 void CDTMCoreImpl::TellUnservedTransfer(const CommandRequest& request) {
     const bool isUpload = request.kind == CommandKind::Upload;
     ForgetTransfer(request);
-    GetUIManager()->NotifyAll(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED, L"Error");
-    if (!request.accepted) return;
+    GetUIManager()->NotifyAll(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
+                              request.canceled ? L"Canceled" : L"Error");
+    if (!request.accepted || request.canceled) return;
     isUpload ? SignalUploadFinished(request.invokeId, false)
              : SignalDownloadFinished(request.invokeId, false);
 }
