@@ -225,6 +225,8 @@ TEST_F(ActuatorDtmPages, AppliesOrDropsTheEdits) {
     EXPECT_EQ(host.CallsOf(L"OnErrorMessage").size(), 1u);
     EXPECT_TRUE(host.CallsOf(L"SaveRequest").empty());
     EXPECT_FALSE(host.CallsOf(L"OnAuditTrailEvent").empty());
+    ASSERT_EQ(dtm.Save(), S_OK);
+    const auto saved = dtm.dataSet;
     Edit(offline, 8, L"3.0");
     ASSERT_TRUE(Session(offline, 2));
     ASSERT_TRUE(host.WaitForCall(L"SaveRequest"));
@@ -234,6 +236,10 @@ TEST_F(ActuatorDtmPages, AppliesOrDropsTheEdits) {
     ASSERT_TRUE(dtm.Load());
     EXPECT_THAT(Describe(offline, deadband), HasSubstr(L" value=\"4.2\""));
     EXPECT_THAT(Describe(offline, 8), HasSubstr(L" value=\"3.0\""));
+    ASSERT_TRUE(dtm.Release());
+    dtm.dataSet = saved;
+    ASSERT_TRUE(dtm.Load());
+    EXPECT_THAT(Describe(offline, deadband), HasSubstr(L" value=\"4.2\"")) << "lock or not, a save has it";
 }
 
 TEST_F(ActuatorDtmPages, PrintsWhatTheUserHasWrittenLast) {

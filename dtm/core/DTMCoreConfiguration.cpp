@@ -206,10 +206,10 @@ void CDTMCoreImpl::CommitConfigurationMemory(LONG dataSet) {
     StoreChanges();
 }
 
-// What nobody can store now goes with the next changes.
+// What the frame does not lock now goes with its next save, whoever asks for that.
 void CDTMCoreImpl::StoreChanges() {
     CPersistenceManager& dataSet = *GetPersistenceManager();
-    dataSet.SetDirty();
+    LogFailures(GetTag(), [&] { dataSet.Publish({.notifyFrame = false}); });
     if (!dataSet.Lock()) {
         const CBaseException refused(FormatSourceLocation(), ErrorCode::DataSetNotLocked);
         LogFailure(refused);
