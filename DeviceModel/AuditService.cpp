@@ -5,6 +5,12 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/LanguageSupport.h"
 
+namespace {
+
+constexpr LONG accepted = 0;  // in place of a data set
+
+}  // namespace
+
 template <class Work>
 bool CAuditService::ReportFailure(const wchar_t* message, Work work) {
     try {
@@ -45,15 +51,6 @@ void CAuditService::EnsureAuditTransactionStarted() {
 
 // --- Events ---
 
-void CAuditService::LogEvent(const std::wstring& event, bool cache) {
-    if (cache) {
-        const CAutoLock lock(lock_);
-        cachedEvents_.push_back(event);
-    } else {
-        Send(event, L"Fail to log audit event.");
-    }
-}
-
 void CAuditService::LogStandardEvent(const std::wstring& event) {
     Send(event, L"Fail to log standard audit event.");
 }
@@ -70,21 +67,41 @@ void CAuditService::Send(const std::wstring& event, const wchar_t* failure) {
     });
 }
 
-std::vector<std::wstring> CAuditService::TakeCachedEvents() {
+// --- Edits ---
+
+void CAuditService::CacheEvent(const std::wstring& event, LONG dataSet) {
     const CAutoLock lock(lock_);
-    return std::exchange(cachedEvents_, {});
+    cachedEvents_.push_back({event, dataSet});
+}
+
+void CAuditService::AcceptCachedEvents(LONG dataSet) {
+    const CAutoLock lock(lock_);
+    for (CachedEvent& cached : cachedEvents_) {
+        if (cached.dataSet == dataSet) cached.dataSet = accepted;
+    }
+}
+
+std::vector<CAuditService::CachedEvent> CAuditService::TakeCachedEvents(LONG dataSet) {
+    std::vector<CachedEvent> taken;
+    const CAutoLock lock(lock_);
+    std::erase_if(cachedEvents_, [&](const CachedEvent& cached) {
+        if (cached.dataSet != dataSet) return false;
+        taken.push_back(cached);
+        return true;
+    });
+    return taken;
 }
 
 void CAuditService::CommitCachedEvents() {
     constexpr wchar_t failure[] =
         L"Fail to commit cached audit trail event: service not started yet. They are discarded.";
-    const std::vector<std::wstring> events = TakeCachedEvents();
+    const std::vector<CachedEvent> events = TakeCachedEvents(accepted);
     if (!started_) {
         commonServices_.GetLogger()->Log(0, failure, {});
         return;
     }
     ReportFailure(failure, [&] {
         EnsureAuditTransactionStarted();
-        for (const std::wstring& event : events) notification_.SignalAuditTrailEvent(event);
+        for (const CachedEvent& cached : events) notification_.SignalAuditTrailEvent(cached.event);
     });
 }

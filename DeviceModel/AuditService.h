@@ -19,16 +19,23 @@ public:
     bool IsStarted() override { return started_; }
     bool BeginTransaction() override;
     bool EndTransaction() override;
-    void LogEvent(const std::wstring& event, bool cache) override;
+    void LogEvent(const std::wstring& event) override { Send(event, L"Fail to log audit event."); }
     void LogStandardEvent(const std::wstring& event) override;
+    void CacheEvent(const std::wstring& event, LONG dataSet) override;
+    void AcceptCachedEvents(LONG dataSet) override;
+    void DiscardCachedEvents(LONG dataSet) override { TakeCachedEvents(dataSet); }
     void CommitCachedEvents() override;
-    void DiscardCachedEvents() override { TakeCachedEvents(); }
 
 private:
+    struct CachedEvent {
+        std::wstring event;
+        LONG dataSet;
+    };
+
     bool SwitchTransaction(bool begin, const wchar_t* failure);
     void Send(const std::wstring& event, const wchar_t* failure);
     void EnsureAuditTransactionStarted();
-    std::vector<std::wstring> TakeCachedEvents();
+    std::vector<CachedEvent> TakeCachedEvents(LONG dataSet);
     // Does the work; a failure is logged with this message. Answers whether there was none.
     template <class Work>
     bool ReportFailure(const wchar_t* message, Work work);
@@ -41,5 +48,5 @@ private:
     // is never called inside it.
     CRITICAL_SECTION lock_;
     bool inTransaction_ = false;
-    std::vector<std::wstring> cachedEvents_;
+    std::vector<CachedEvent> cachedEvents_;
 };

@@ -73,7 +73,7 @@ void CDeviceTransfer::LogEvent(const wchar_t* text) {
     LogFailures({}, [&] {
         CAuditTrailEvent event;
         event.InitFunctionEvent(text);
-        environment_.auditService->LogEvent(event.GetXML(), false);
+        environment_.auditService->LogEvent(event.GetXML());
     });
 }
 

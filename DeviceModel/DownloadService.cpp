@@ -1,5 +1,6 @@
 #include "DeviceModel/DownloadService.h"
 
+#include "DeviceModel/IAuditService.h"
 #include "DeviceModel/IParameters.h"
 #include "dtm/object/IDTMStatus.h"
 #include "dtm/object/UserDialog.h"
@@ -31,6 +32,7 @@ bool CDownloadService::DropEdits() {
     if (!memory.GetBufferAdministration()->IsWorkingCopyChanged()) return true;
     if (!Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
     memory.GetBufferAdministration()->ResetWorkingCopy();
+    environment_.auditService->DiscardCachedEvents(DATASET_OFFLINE);
     return true;
 }
 

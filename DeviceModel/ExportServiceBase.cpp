@@ -281,7 +281,7 @@ void CExportServiceBase::LogChange(const std::wstring& name, const std::wstring&
     LogFailures({}, [&] {
         CAuditTrailEvent event;
         event.InitVariableEvent(name, before, after);
-        auditService_->LogEvent(event.GetXML(), false);
+        auditService_->LogEvent(event.GetXML());
     });
     auditService_->EndTransaction();
 }

@@ -56,14 +56,15 @@ struct NotedAudit : IAuditService {
     bool IsStarted() override { return true; }
     bool BeginTransaction() override { return true; }
     bool EndTransaction() override { return true; }
-    void LogEvent(const std::wstring& event, bool cache) override {
-        EXPECT_TRUE(cache);
+    void LogEvent(const std::wstring&) override {}
+    void LogStandardEvent(const std::wstring&) override {}
+    void CacheEvent(const std::wstring& event, LONG) override {
         const std::lock_guard guard(lock);
         events.push_back(event);
     }
-    void LogStandardEvent(const std::wstring&) override {}
+    void AcceptCachedEvents(LONG) override {}
+    void DiscardCachedEvents(LONG) override {}
     void CommitCachedEvents() override {}
-    void DiscardCachedEvents() override {}
 
     std::mutex lock;  // for the events
     std::vector<std::wstring> events;

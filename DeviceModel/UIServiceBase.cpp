@@ -72,16 +72,13 @@ std::wstring CUIServiceBase::EditValue(IVirtualMemory& memory, LONG parameterId,
         return error.empty() ? TranslateText(L"UISERVICE_UNKNOWN_FAIL") : error;
     }
     // The value is stored, whatever becomes of its record.
-    LogFailures({}, [&] { RecordEdit(parameter->GetName(), oldValue, parameter->GetEngineeringValue()); });
+    LogFailures({}, [&] {
+        CAuditTrailEvent event;
+        event.Create(CAuditTrailEvent::VariableEvent);
+        event.InitVariableEvent(parameter->GetName(), oldValue, parameter->GetEngineeringValue());
+        auditService_.CacheEvent(event.GetXML(), memory.IsOnline() ? 0 : memory.GetDataSetNumber());
+    });
     return {};
-}
-
-void CUIServiceBase::RecordEdit(const std::wstring& name, const std::wstring& oldValue,
-                                const std::wstring& newValue) {
-    CAuditTrailEvent event;
-    event.Create(CAuditTrailEvent::VariableEvent);
-    event.InitVariableEvent(name, oldValue, newValue);
-    auditService_.LogEvent(event.GetXML(), true);
 }
 
 // --- Methods around editing ---

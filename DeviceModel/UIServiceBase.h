@@ -41,7 +41,6 @@ protected:
 
 private:
     std::wstring EditValue(IVirtualMemory& memory, LONG parameterId, const std::wstring& value);
-    void RecordEdit(const std::wstring& name, const std::wstring& oldValue, const std::wstring& newValue);
     void ExecutePreEditActions(LONG dataSet, IXMLDOMNodeList* controls);
 
     IAuditService& auditService_;

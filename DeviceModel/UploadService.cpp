@@ -1,5 +1,6 @@
 #include "DeviceModel/UploadService.h"
 
+#include "DeviceModel/IAuditService.h"
 #include "DeviceModel/IParameters.h"
 #include "dtm/object/IDTMStatus.h"
 #include "dtm/object/PersistenceManager.h"
@@ -42,6 +43,7 @@ bool CUploadService::PerformUploadFromDevice(bool& canceled) {
             status.SetDataSetState(DataSetState::AllDataLoaded);
             environment_.persistenceManager->SetDirty();
             success = PublishDataSet();
+            if (success) environment_.auditService->DiscardCachedEvents(DATASET_OFFLINE);
         }
         if (!success || canceled) {
             // The frame's thread may have published half an upload meanwhile.

@@ -66,6 +66,20 @@ protected:
         return errors;
     }
 
+    // The new values that the frame's audit trail has.
+    std::vector<std::wstring> AuditedEdits() {
+        const std::wstring begin = L"<ChangedTo><AuditTrailVariable fdt:display=\"";
+        std::vector<std::wstring> values;
+        for (const FrameCall& call : host.CallsOf(L"OnAuditTrailEvent")) {
+            const std::wstring& event = call.arguments[1];
+            const std::size_t place = event.find(begin);
+            if (place == event.npos) continue;
+            const std::size_t value = place + begin.size();
+            values.push_back(event.substr(value, event.find(L'"', value) - value));
+        }
+        return values;
+    }
+
     std::wstring Value(LONG dataSet) {
         LONG type = 0;
         _bstr_t description;
@@ -250,6 +264,61 @@ TEST_F(ActuatorDtmJobs, NeverLetsAnUploadOvertakeADownload) {
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
     EXPECT_EQ(Value(offline), L"4.1");
+}
+
+TEST_F(ActuatorDtmJobs, DownloadsWhatIsAppliedHoweverLongItWaits) {
+    Connect();
+    StartMethod();
+    Edit(L"4.1");
+    EXPECT_TRUE(Session(offline, 2));
+    Edit(L"9.9");
+    EXPECT_TRUE(Session(offline, 3));
+    EXPECT_TRUE(Session(offline, 2)) << "without an edit";
+    EXPECT_TRUE(RequestDownload(L"down"));
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), IsEmpty()) << "nothing is left to apply";
+    Edit(L"8.8");
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+    EXPECT_TRUE(Session(offline, 3));
+    EXPECT_EQ(Value(offline), L"4.1");
+    EXPECT_THAT(AuditedEdits(), ElementsAre(L"4.1"));
+}
+
+TEST_F(ActuatorDtmJobs, KeepsTheOrderOfApplyAndCancelBehindATransfer) {
+    Connect();
+    StartMethod();
+    EXPECT_TRUE(RequestUpload(L"waiting"));
+    Edit(L"4.1");
+    EXPECT_TRUE(Session(offline, 2));
+    EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::CancelAction, L"waiting"));
+    EXPECT_TRUE(Session(offline, 3));
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
+// Neither a cancel nor a transfer lets the frame hear of edits that it has dropped, nor takes others away.
+TEST_F(ActuatorDtmJobs, RecordsTheEditsThatHold) {
+    Connect();
+    EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, online, deadband, L"1.1"), L"");
+    Edit(L"2.2");
+    EXPECT_TRUE(Session(offline, 3));
+    Edit(L"3.3");
+    EXPECT_TRUE(RequestUpload(L"up"));
+    ASSERT_TRUE(host.WaitForWorker());
+    Edit(L"4.4");
+    host.OnCall(L"UserDialog", [](FrameCall& call) {
+        call.text =
+            L"<FDT xmlns='x-schema:FDTUserMessageSchema.xml'><FDTUserMessage "
+            L"resultMessage='buttonOk'/></FDT>";
+    });
+    EXPECT_TRUE(RequestDownload(L"down"));
+    ASSERT_TRUE(host.WaitForWorker());
+    Edit(L"5.5");
+    EXPECT_TRUE(Session(offline, 2));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(AuditedEdits(), ElementsAre(L"1.1", L"5.5"));
 }
 
 TEST_F(ActuatorDtmJobs, TellsHowATransferHasFailed) {

@@ -90,7 +90,7 @@ protected:
 
     // Whether the DTM has accepted the code, and what came of it.
     std::wstring Run(LONG context, LONG code, const wchar_t* text) {
-        EXPECT_TRUE(Session(offline, 3));  // and with them their records
+        EXPECT_TRUE(Session(offline, 2));  // which tells the frame of the edits before
         EXPECT_TRUE(host.WaitForWorker());
         Forget();
         std::wstring effects = Session(context, code, text) ? L"accepted" : L"refused";

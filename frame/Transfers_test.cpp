@@ -256,8 +256,8 @@ TEST_F(TransfersTest, RunBesideEverythingElse) {
         const ComApartment apartment;
         IAuditService& audit = *dtm->model->GetAuditService();
         while (!done) {
-            audit.LogEvent(L"event", true);
-            audit.DiscardCachedEvents();
+            audit.CacheEvent(L"event", DATASET_ONLINE);
+            audit.DiscardCachedEvents(DATASET_ONLINE);
             dtm->model->GetPersistenceService()->GetPersistence()->WriteToXML();
         }
     });

@@ -74,6 +74,11 @@ struct CommandRequest {
     bool IsEdit(LONG wanted) const { return kind == CommandKind::EditSession && code == wanted; }
     bool IsOnline() const { return EditContext::IsOnline(context); }
     bool IsTransfer() const { return kind == CommandKind::Upload || kind == CommandKind::Download; }
+    // Of the edits of a stored data set, which are applied or dropped.
+    bool IsEditsEnd() const {
+        return (IsEdit(EditCode::Apply) || IsEdit(EditCode::Discard)) &&
+               (context == EditContext::Offline || context == EditContext::UserParameters);
+    }
     bool ChangesActuator() const {
         return IsEdit(EditCode::Write) || IsEdit(EditCode::WriteList) || kind == CommandKind::Download ||
                kind == CommandKind::Method || kind == CommandKind::ResetDatalogger;
@@ -81,8 +86,7 @@ struct CommandRequest {
     // Whether it is still carried out when the DTM or its communication is released: what would lose the
     // user's data, and what ends the communication.
     bool OutlivesRelease() const {
-        const bool isEdited = IsEdit(EditCode::Apply) || IsEdit(EditCode::Discard);
-        return IsTransfer() || (isEdited && !IsOnline()) || kind == CommandKind::CloseConnection ||
+        return IsTransfer() || IsEditsEnd() || kind == CommandKind::CloseConnection ||
                kind == CommandKind::DropParentChannel;
     }
 
@@ -94,6 +98,8 @@ struct CommandRequest {
     LONG code = 0;
     ULONG addressNumber = 0;  // of the bus address at which it was meant to be carried out
     std::shared_ptr<DocumentationJob> documentation;
+    bool hasTakenEffect = false;  // the end of edits; what is left is to tell and to store it
+    bool hasChangedDataSet = false;
 
     // Whether the queue has taken it.
     bool accepted = false;

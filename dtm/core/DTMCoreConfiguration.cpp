@@ -187,22 +187,14 @@ bool CDTMCoreImpl::TakeModuleConfiguration(const std::wstring& configuration) {
 
 // --- What the user has edited ---
 
-void CDTMCoreImpl::CommitConfigurationMemory(LONG dataSet) {
-    if (dataSet != DATASET_OFFLINE && dataSet != DATASET_USER_PARAMETERS) return;
-    IVirtualMemory& memory = *deviceModel_->GetParameters()->GetVirtualMemory(dataSet);
-    const bool changed = memory.GetBufferAdministration()->CommitWorkingCopy();
+void CDTMCoreImpl::StoreAppliedEdits(LONG dataSet, bool hasChanged) {
     IAuditService& audit = *deviceModel_->GetAuditService();
     if (audit.BeginTransaction()) {
         audit.CommitCachedEvents();
         audit.EndTransaction();
     }
-    CProfibusExportService* service = GetExportService();
-    if (dataSet == DATASET_USER_PARAMETERS && service) {
-        busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
-    }
-    if (!changed) return;
-    memory.NotifyText(UI_NOTIFY_REFRESH, L"");
-    if (dataSet == DATASET_OFFLINE) SetDataSetEdited();
+    if (!hasChanged) return;
+    deviceModel_->GetParameters()->GetVirtualMemory(dataSet)->NotifyText(UI_NOTIFY_REFRESH, L"");
     StoreChanges();
 }
 

@@ -9,6 +9,7 @@
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/IUIService.h"
 #include "DeviceModel/PrimitiveParameter.h"
+#include "DeviceModel/Profibus/ProfibusExportService.h"
 #include "DeviceModel/UILayoutDescriptionWriter.h"
 #include "dtm/actuator/TalvexIdentificationService.h"
 #include "dtm/core/DTMCoreImpl.h"
@@ -77,6 +78,9 @@ bool CDTMCoreImpl::QueueEditRequest(LONG context, LONG code, const std::wstring&
     }
     auto request = MakeEditRequest(context, code, text);  // first, since its end takes back what is told now
     if (IsEditAction(code)) GetUIManager()->NotifyAll(UI_NOTIFY_EDIT_ACTION, BuildEditActionPage());
+    // At once, since others overtake the request, and the user types on. A transfer would put back what was
+    // there before, so behind one it keeps its place.
+    if (request->IsEditsEnd() && !MustWaitForTransfer()) TakeEffect(*request);
     return Enqueue(std::move(request),
                    code == EditCode::Start || code == EditCode::Write || code == EditCode::Print);
 }
@@ -93,6 +97,37 @@ bool CDTMCoreImpl::HasEditAction(LONG context, LONG code, const std::wstring& te
     return parameter && parameter->GetPostEditAction() != 0;
 }
 
+// --- The end of the edits of a data set ---
+
+bool CDTMCoreImpl::MustWaitForTransfer() {
+    {
+        const std::lock_guard guard(lock_);
+        if (uploadInvokeId_ || downloadInvokeId_) return true;
+    }
+    return worker_.Contains(
+        [](const CommandRequest& waiting) { return waiting.IsEditsEnd() && !waiting.hasTakenEffect; });
+}
+
+// Once, at the call or on the worker.
+void CDTMCoreImpl::TakeEffect(CommandRequest& request) {
+    if (std::exchange(request.hasTakenEffect, true)) return;
+    IParameterBufferAdministration& edits =
+        *deviceModel_->GetParameters()->GetVirtualMemory(request.context)->GetBufferAdministration();
+    IAuditService& audit = *deviceModel_->GetAuditService();
+    if (request.code == EditCode::Discard) {
+        edits.ResetWorkingCopy();
+        audit.DiscardCachedEvents(request.context);
+        return;
+    }
+    request.hasChangedDataSet = edits.CommitWorkingCopy();
+    audit.AcceptCachedEvents(request.context);
+    CProfibusExportService* service = GetExportService();
+    if (request.context == EditContext::UserParameters && service) {
+        busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
+    }
+    if (request.context == EditContext::Offline && request.hasChangedDataSet) SetDataSetEdited();
+}
+
 // --- On the worker ---
 
 void CDTMCoreImpl::ExecuteFunctionCall(CommandRequest& request) {
@@ -103,14 +138,10 @@ void CDTMCoreImpl::ExecuteFunctionCall(CommandRequest& request) {
             WriteAuditEntry(request.text);
         } else if (request.IsOnline()) {
             if (IsCommunicating()) ExecuteManageEditSessionFromOnlineView(request);
-        } else if (request.code == EditCode::Apply) {
-            CommitConfigurationMemory(request.context);
-        } else if (request.code == EditCode::Discard) {
-            deviceModel_->GetParameters()
-                ->GetVirtualMemory(request.context)
-                ->GetBufferAdministration()
-                ->ResetWorkingCopy();
-            deviceModel_->GetAuditService()->DiscardCachedEvents();
+        } else if (request.IsEditsEnd()) {
+            TakeEffect(request);
+            if (request.code == EditCode::Apply)
+                StoreAppliedEdits(request.context, request.hasChangedDataSet);
         } else if (request.code == EditCode::StoreUserDocumentation) {
             StoreUserDocumentation(request.text);
         }

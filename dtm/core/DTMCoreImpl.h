@@ -175,7 +175,7 @@ private:
     CProfibusExportService* GetExportService();
     std::wstring GetModuleConfigurationText();
     bool TakeModuleConfiguration(const std::wstring& configuration);  // all of it, or nothing
-    void CommitConfigurationMemory(LONG dataSet);  // what the user has edited holds from now on
+    void StoreAppliedEdits(LONG dataSet, bool hasChanged);            // and tells them
     void StoreChanges();
     // Brings what the data set holds into the export service. In Config, when the frame can be reached.
     void CheckModuleConfigurationAgainstGsd();
@@ -232,6 +232,8 @@ private:
 
     bool QueueEditRequest(LONG context, LONG code, const std::wstring& text);
     bool HasEditAction(LONG context, LONG code, const std::wstring& text);
+    bool MustWaitForTransfer();  // or for the end of other edits that does
+    void TakeEffect(CommandRequest& request);
 
     // On the worker.
     void ExecuteFunctionCall(CommandRequest& request);

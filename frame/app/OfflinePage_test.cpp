@@ -41,7 +41,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OfflinePageTest, TakesTheMarksOffWhenTheDtmHasComeToApplyTheEdits) {
+TEST_F(OfflinePageTest, AppliesAtOnceHoweverLongTheDtmIsBusy) {
     ASSERT_TRUE(session->StartNew());
     Open(1);
     const int plain = GetMark();
@@ -64,8 +64,7 @@ TEST_F(OfflinePageTest, TakesTheMarksOffWhenTheDtmHasComeToApplyTheEdits) {
     SetFocus(apply);
     Press(VK_SPACE, L' ');
     EXPECT_FALSE(IsWindowEnabled(apply));
-    EXPECT_EQ(GetMark(), edited);
-    EXPECT_TRUE(Wait([&] { return GetMark() == plain; }));
+    EXPECT_EQ(GetMark(), plain);
     EXPECT_EQ(CWindow(Field(L"Motion inhibit time")).GetWindowText(), L"15");
 }
 
