@@ -102,9 +102,8 @@ void CDocumentationService::RequestPrinting(LONG functionId) {
 
 LONG CDocumentationService::GetFunctionIdFromCall(const std::wstring& functionCall) {
     const IXMLDOMDocument2Ptr call =
-        GetXMLLoader().LoadFromString(functionCall, true, GetNullNamespaceManager());
-    return CConversions::to_int(
-        CXMLUtilities::GetAttributeValue(call, L"//FDTFunctionCall", L"func:functionId", false));
+        GetXMLLoader().LoadFromString(functionCall, true, GetFdtCommonNamespaceManager());
+    return CConversions::to_int(CXMLUtilities::GetNodeValue(call, L"//@func:functionId", false));
 }
 
 std::wstring CDocumentationService::GetDocumentationForFunctionCall(const std::wstring& functionCall,

@@ -220,6 +220,55 @@ TEST_F(Quorvane, TakesAParameterDocumentAsAWholeOrNotAtAll) {
     EXPECT_EQ(Select(dtm.Read(&IDtmParameter::GetParameters, L""), L"//@busAddress"), L"17");
 }
 
+TEST_F(Quorvane, TakesFunctionCallsAndParametersWithAnyPrefixes) {
+    HostedDtm& dtm = AddDtm(plain);
+    const auto rename = [](std::wstring text, const std::wstring& prefix) {
+        for (const wchar_t end : {L':', L'='}) {
+            for (std::size_t i = 0; (i = text.find(prefix + end, i)) != text.npos; i += 2) {
+                text.replace(i, prefix.size(), L"p" + prefix.substr(0, 1));
+            }
+        }
+        return text;
+    };
+    std::wstring parameters = dtm.Read(&IDtmParameter::GetParameters, L"");
+    const std::wstring tag = L"fdt:tag=\"" + std::wstring(plain);
+    parameters.replace(parameters.find(tag), tag.size(), L"fdt:tag=\"Pump 3");
+    EXPECT_TRUE(dtm.Ask(&IDtmParameter::SetParameters, L"", rename(parameters, L"fdt")));
+    EXPECT_EQ(Select(dtm.Read(&IDtmParameter::GetParameters, L""), L"//DtmDevice/@fdt:tag"), L"Pump 3");
+
+    const std::wstring call = FunctionCallDocument(2);
+    const std::wstring documentation = dtm.Read(&IDtmDocumentation::GetDocumentation, call);
+    EXPECT_THAT(documentation, HasSubstr(L"Deadband"));
+    EXPECT_EQ(dtm.Read(&IDtmDocumentation::GetDocumentation, rename(call, L"func")), documentation);
+}
+
+TEST_F(Quorvane, BuildsTheBusmasterPartOfItsOwnModules) {
+    HostedDtm& dtm = AddDtm(plain);
+    const auto getPart = [&] {
+        return Select(dtm.Read(&IDtmParameter::GetParameters, L""), L"//@busMasterConfigurationPart");
+    };
+    const auto setPart = [&](const std::wstring& part) {
+        std::wstring document = dtm.Read(&IDtmParameter::GetParameters, L"");
+        const std::wstring present = getPart();
+        document.replace(document.find(present), present.size(), part);
+        EXPECT_TRUE(dtm.Ask(&IDtmParameter::SetParameters, L"", document));
+    };
+    const std::wstring first = getPart();
+    std::wstring configuration = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);
+    configuration.replace(configuration.find(L"selModuleID=\"1\""), 15, L"selModuleID=\"3\"");
+    EXPECT_TRUE(dtm.Ask(&IPlendorProfibusDPV0Access::SetDPV0ConfigurationXML, configuration));
+    const std::wstring third = getPart();
+    ASSERT_NE(third, first);
+    setPart(first);
+    EXPECT_EQ(getPart(), third);
+
+    ASSERT_TRUE(host.RunUntil([&] { return dtm.lockCount == 0; }));
+    ASSERT_EQ(dtm.Save(), S_OK);
+    setPart(ToLower(third));
+    EXPECT_EQ(getPart(), third);
+    EXPECT_EQ(dtm.As<IPersistStreamInit>()->IsDirty(), S_FALSE) << "nothing has changed";
+}
+
 TEST_F(Quorvane, StoresTheModulesOfItsConfigurationPage) {
     HostedDtm& dtm = AddDtm(plain);
     const std::wstring first = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);

@@ -15,6 +15,7 @@
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
 #include "platform/system/FormatText.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -102,12 +103,16 @@ bool CDTMCoreImpl::Callback_ApplyParameterDocument(CDTMParameterDocumentImpl& do
         tag_.SetString(document.GetTag());
         ReadBusInformation(document);
         const std::wstring newPart = busInformation_.GetBusMasterConfigurationPart();
-        if (newPart != part) {
+        if (ToUpper(newPart) == ToUpper(part)) {
+            busInformation_.SetBusMasterConfigurationPart(part);
+        } else {
             if (!service || !service->UpdateBMCP(newPart)) {
                 throw CBaseException(FormatSourceLocation(),
                                      TranslateText(L"DTMCOREIMPL_BUSMASTER_PART_REFUSED"), newPart);
             }
             hasNewPart = true;
+            // It may have been made for other modules than ours.
+            busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
         }
         const bool hasNewAddress = busInformation_.GetBusAddress() != address;
         deviceModel_->GetExportService()->ReadExportedParameters(document);

@@ -45,7 +45,7 @@ void CDTMParameterDocumentImpl::Initialize(CDTMBase* owner, const std::wstring& 
 void CDTMParameterDocumentImpl::LoadTemplate(const std::wstring& text) {
     ConvertFailures([&] {
         document_ = nullptr;
-        TakeDocument(GetXMLLoader().LoadFromString(text, false, GetNullNamespaceManager()));
+        TakeDocument(GetXMLLoader().LoadFromString(text, false, GetFdtCommonNamespaceManager()));
     });
 }
 
