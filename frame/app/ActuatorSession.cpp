@@ -93,9 +93,15 @@ bool ActuatorSession::Load() {
 
 bool ActuatorSession::Save() {
     const std::wstring path = GetPath(GetTag() + L".dataset");
-    const bool isSaved = dtm_.Save() == S_OK &&
-                         WriteWholeFile(path, std::string(dtm_.dataSet.begin(), dtm_.dataSet.end())) == 0;
-    if (!isSaved) Tell(L"The data set could not be saved as " + path);
+    const std::wstring newPath = path + L".new";  // a full disk leaves what was saved before
+    const bool isSaved =
+        dtm_.Save() == S_OK &&
+        WriteWholeFile(newPath, std::string(dtm_.dataSet.begin(), dtm_.dataSet.end())) == 0 &&
+        MoveFileExW(newPath.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING);
+    if (!isSaved) {
+        DeleteFileW(newPath.c_str());
+        Tell(L"The data set could not be saved as " + path);
+    }
     TellChange();
     return isSaved;
 }

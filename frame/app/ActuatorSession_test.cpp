@@ -77,6 +77,14 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     EXPECT_FALSE(session->IsConnected());
     EXPECT_TRUE(session->Connect());
 
+    const std::wstring path = session->GetPath(L"Valve 12.dataset");
+    std::filesystem::create_symlink("/dev/full", ToNativePath(path + L".new"));
+    std::string stored;
+    EXPECT_FALSE(session->Save());
+    EXPECT_EQ(ReadWholeFile(path, stored), 0u);
+    EXPECT_EQ(std::vector<BYTE>(stored.begin(), stored.end()), saved);
+    EXPECT_TRUE(session->Save());
+
     std::filesystem::remove_all(nativeFolder);
     std::ofstream(nativeFolder) << "a file in the folder's place";
     EXPECT_FALSE(session->Save());

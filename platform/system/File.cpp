@@ -1,6 +1,7 @@
 #include "platform/system/File.h"
 
 #include <cerrno>
+#include <cstdio>
 #include <fcntl.h>
 #include <memory>
 #include <sys/stat.h>
@@ -126,6 +127,21 @@ DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method) {
     if (high) *high = static_cast<LONG>(position >> 32);
     SetLastError(ERROR_SUCCESS);  // the low part of a position may look like a failure
     return static_cast<DWORD>(position);
+}
+
+BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags) {
+    const std::string native = ToNativePath(from);
+    const unsigned way = flags & MOVEFILE_REPLACE_EXISTING ? 0 : RENAME_NOREPLACE;
+    if (renameat2(AT_FDCWD, native.c_str(), AT_FDCWD, ToNativePath(to).c_str(), way) == 0) return TRUE;
+    SetLastError(errno == EEXIST ? ERROR_ALREADY_EXISTS : ErrorFromErrno(errno, native));
+    return FALSE;
+}
+
+BOOL DeleteFileW(LPCWSTR path) {
+    const std::string native = ToNativePath(path);
+    if (unlink(native.c_str()) == 0) return TRUE;
+    SetLastError(ErrorFromErrno(errno, native));
+    return FALSE;
 }
 
 DWORD GetVersion() {

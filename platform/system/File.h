@@ -42,6 +42,11 @@ BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* 
 DWORD GetFileSize(HANDLE file, DWORD* high);
 DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
 
+inline constexpr DWORD MOVEFILE_REPLACE_EXISTING =
+    1;  // a file that has the new name gives way at once and whole
+BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags);
+BOOL DeleteFileW(LPCWSTR path);
+
 // All bytes of a file that others may have open. 0, ERROR_READ_FAULT, or why it cannot be opened.
 DWORD ReadWholeFile(const std::wstring& path, std::string& bytes);
 // In place of what the file had. 0, ERROR_WRITE_FAULT, or why it cannot be opened.

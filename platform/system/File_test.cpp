@@ -120,6 +120,18 @@ TEST_F(FileTest, ReadsAndWrites) {
     EXPECT_EQ(0U, WriteWholeFile(path, "new"));
     EXPECT_EQ(0U, ReadWholeFile(path, content));
     EXPECT_EQ("new", content);
+    const std::wstring other = folder + L"\\other.xml";
+    EXPECT_EQ(0U, WriteWholeFile(other, "other"));
+    EXPECT_FALSE(MoveFileExW(other.c_str(), path.c_str(), 0));
+    EXPECT_EQ(ERROR_ALREADY_EXISTS, GetLastError());
+    EXPECT_TRUE(MoveFileExW(other.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING));
+    EXPECT_EQ(0U, ReadWholeFile(path, content));
+    EXPECT_EQ("other", content);
+    EXPECT_FALSE(MoveFileExW(other.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING));
+    EXPECT_EQ(ERROR_FILE_NOT_FOUND, GetLastError());
+    EXPECT_TRUE(DeleteFileW(path.c_str()));
+    EXPECT_FALSE(DeleteFileW(path.c_str()));
+    EXPECT_EQ(ERROR_FILE_NOT_FOUND, GetLastError());
     EXPECT_EQ(ERROR_ACCESS_DENIED, WriteWholeFile(folder, "x"));
     EXPECT_EQ(ERROR_WRITE_FAULT, WriteWholeFile(L"C:\\dev\\full", "x"));
 }
