@@ -91,7 +91,9 @@ bool CLogger::Log(LogLevel level, std::wstring_view context, std::wstring_view l
         std::wstring record = FormatText(L"Level: %d", static_cast<int>(level));
         if (!context.empty()) record.append(L", ").append(context);
         for (const std::wstring_view line : {location, message, details}) record.append(L"\n").append(line);
-        return WriteText(record);
+        const std::lock_guard guard(lock_);
+        if (file_ != INVALID_HANDLE_VALUE && level == LogLevel::Error && IsRepeated(record)) return false;
+        return Write(record);
     } catch (...) {
         return false;
     }
@@ -99,6 +101,17 @@ bool CLogger::Log(LogLevel level, std::wstring_view context, std::wstring_view l
 
 bool CLogger::WriteText(std::wstring_view text) {
     const std::lock_guard guard(lock_);
+    return Write(text);
+}
+
+bool CLogger::IsRepeated(std::wstring_view error) {
+    constexpr DWORD minute = 60000;
+    const DWORD now = GetTickCount();
+    std::erase_if(lastErrors_, [&](const auto& last) { return now - last.second >= minute; });
+    return !lastErrors_.emplace(std::hash<std::wstring_view>()(error), now).second;
+}
+
+bool CLogger::Write(std::wstring_view text) {
     if (!isConfigured_) return false;
 
     const std::wstring record = FormatPrefix().append(text).append(L"\n");
@@ -129,6 +142,7 @@ void CLogger::Close() {
     if (file_ != INVALID_HANDLE_VALUE) CloseHandle(file_);
     file_ = INVALID_HANDLE_VALUE;
     maximumSize_ = 0;
+    lastErrors_.clear();
     level_ = LogLevel::Warning;
 }
 

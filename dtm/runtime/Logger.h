@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <map>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -33,6 +34,7 @@ public:
     bool Configure(const std::wstring& xml);
 
     // The context is the tag of the DTM that writes, or empty. False when nothing was written. Never throws.
+    // In a file the same error stands once a minute: an actuator that is away fails several times a second.
     bool Log(LogLevel level, std::wstring_view context, std::wstring_view location, std::wstring_view message,
              std::wstring_view details = {});
     // Whether records of that level are written, for those that take time to make.
@@ -45,14 +47,16 @@ public:
 
 private:
     bool Open(const std::wstring& path, bool truncate);
-    bool Write(std::wstring_view text);
+    bool Write(std::wstring_view text);  // with lock_ held, as the next one
+    bool IsRepeated(std::wstring_view error);
 
     std::atomic<bool> isConfigured_ = false;
     std::atomic<LogLevel> level_ = LogLevel::Warning;
 
     std::mutex lock_;  // for the output; inside it only the debugger output is locked
     HANDLE file_ = INVALID_HANDLE_VALUE;
-    ULONG maximumSize_ = 0;  // 0: no limit
+    ULONG maximumSize_ = 0;                    // 0: no limit
+    std::map<std::size_t, DWORD> lastErrors_;  // when they were written, by their hashes
 };
 
 CLogger& GetLogger();

@@ -86,6 +86,14 @@ TEST_F(LoggerFile, StopsBehindItsMaximumSize) {
     EXPECT_TRUE(Read().ends_with("the last one\r\n"));
 }
 
+TEST_F(LoggerFile, TellsTheSameErrorOnce) {
+    ASSERT_TRUE(logger_.Configure(BuildLoggerConfiguration(path_, L"1", L"2")));
+    for (const wchar_t* valve : {L"Valve 7", L"Valve 8", L"Valve 7"}) {
+        logger_.Log(LogLevel::Error, valve, L"place", L"no answer");
+    }
+    EXPECT_THAT(Read(), testing::MatchesRegex("\\[[^[]*\\[[^[]*Valve 7[^[]*\\[[^[]*\\[[^[]*Valve 8[^[]*"));
+}
+
 TEST_F(LoggerFile, TakesRecordsOfManyThreadsAndHosts) {
     CLogger otherHost;
     constexpr int threadCount = 4, recordCount = 200;
