@@ -73,7 +73,11 @@ BOOL CFdtNumericControl::ProcessWindowMessage(HWND window, UINT message, WPARAM 
            CFdtTextControl::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 }
 
+// What belongs to a number is never swallowed, though it may not fit here: without the comma "1,5" would
+// become
+// 15. The whole text is seen with its mark.
 LRESULT CFdtNumericControl::OnChar(UINT, WPARAM code, LPARAM, BOOL& handled) {
+    constexpr std::wstring_view digits = L"0123456789abcdefABCDEF";
     handled = FALSE;
     const auto character = static_cast<wchar_t>(code);
     if (character < L' ') return 0;  // Backspace and the clipboard's keys
@@ -82,20 +86,16 @@ LRESULT CFdtNumericControl::OnChar(UINT, WPARAM code, LPARAM, BOOL& handled) {
     SendMessage(EM_GETSEL, reinterpret_cast<WPARAM>(&start), reinterpret_cast<LPARAM>(&end));
     std::wstring text = GetWindowText();
     text.erase(start, end - start);
-    if (MayBegin(text, character)) return 0;
+
+    const bool isHexadecimal = format_ == Format::Hexadecimal;
+    const bool isDigit = digits.substr(0, isHexadecimal ? digits.npos : 10).find(character) != digits.npos;
+    const bool beginsExponent = !isHexadecimal && (character == L'e' || character == L'E') &&
+                                text.substr(0, start).find_first_of(digits.substr(0, 10)) != text.npos;
+    if (beginsExponent || std::wstring_view(L",.-+").find(character) != std::wstring_view::npos) return 0;
+    if (isDigit && !text.empty() && !CheckInput(text)) return 0;
     text.insert(start, 1, character);
     handled = !CheckInput(text);
     return 0;
-}
-
-// Characters that make a number only together with what is typed next.
-bool CFdtNumericControl::MayBegin(const std::wstring& text, wchar_t character) const {
-    const bool isFloat = numberKind_ == Kind::Float;
-    if (character == L'-') {
-        return text.empty() ? isFloat || numberKind_ == Kind::Signed
-                            : isFloat && (text.back() == L'e' || text.back() == L'E');
-    }
-    return isFloat && (character == L'e' || character == L'E') && text.find_first_of(L"eE") == text.npos;
 }
 
 bool CFdtNumericControl::CheckInput(const std::wstring& text) const {

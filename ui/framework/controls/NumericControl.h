@@ -2,8 +2,9 @@
 
 #include "ui/framework/controls/TextControl.h"
 
-// A number as text. Only what can become a number of the parameter's kind can be typed; a pasted text is
-// judged as a whole. With a hexadecimal format the DTM still gets a decimal number.
+// A number as text. Letters and digits too many cannot be typed. Any other text that is no number of the
+// parameter's kind, typed or pasted, stands there with its mark and is not sent. With a hexadecimal format
+// the DTM still gets a decimal number.
 class CFdtNumericControl : public CFdtTextControl {
 public:
     CFdtNumericControl(ULONG controlId, IApplicationView* view, IUIController* controller, bool stateToolTips)
@@ -25,7 +26,6 @@ private:
     struct ValueType;
 
     LRESULT OnChar(UINT message, WPARAM character, LPARAM, BOOL& handled);
-    bool MayBegin(const std::wstring& text, wchar_t character) const;
     bool CheckInput(const std::wstring& text) const;
 
     Kind numberKind_ = Kind::None;

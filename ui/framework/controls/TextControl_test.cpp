@@ -116,8 +116,9 @@ TEST_F(TextControlTest, TakesOnlyWhatCanBecomeANumber) {
         const wchar_t* typed;
         const wchar_t* text;
     } cases[] = {
-        {L"valueType='EUInt8'", L"-2a555", L"255"},
-        {L"valueType='EInt8'", L"-1-289", L"-128"},
+        {L"valueType='EUInt8'", L"2a555", L"255"},
+        {L"valueType='EUInt8'", L"hello 7", L"7"},
+        {L"valueType='EInt8'", L"-1289", L"-128"},
         {L"valueType='EFloat'", L"-1.5E-3", L"-1.5E-3"},
         {L"valueType='EFloat' editFormat='%.2f'", L"3.14159", L"3.14"},
         {L"valueType='EFloat' editFormat='%3.1f'", L"12345.67", L"123.6"},
@@ -131,6 +132,28 @@ TEST_F(TextControlTest, TakesOnlyWhatCanBecomeANumber) {
         Update(attributes);
         Enter(field, typed);
         EXPECT_EQ(field.GetWindowText(), text);
+    }
+}
+
+// Without the character that does not fit it would be another number.
+TEST_F(TextControlTest, MakesNoOtherNumberOfWhatIsTyped) {
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"valueType='EFloat' editFormat='%3.1f'", L"1,5"},
+        {L"valueType='EUInt8'", L"7.5"},
+        {L"valueType='EUInt16'", L"1e3"},
+        {L"valueType='EUInt8'", L"-5"},
+        {L"valueType='EInt8'", L"--5"},
+        {L"valueType='EInt16'", L"1,000"},
+        {L"valueType='EUInt8'", L"5+3"},
+    };
+    for (const auto& [attributes, typed] : cases) {
+        auto& field = Make<CFdtNumericControl>();
+        Update(attributes);
+        Enter(field, typed);
+        Press(VK_RETURN);
+        EXPECT_EQ(TakeEvents(), Events{L"text 12=" + std::wstring(typed) + L" (invalid)"});
+        EXPECT_EQ(field.GetWindowText(), typed);
+        EXPECT_EQ(field.GetState(), ControlState::Error);
     }
 }
 

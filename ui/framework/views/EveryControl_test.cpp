@@ -101,9 +101,9 @@ TEST_F(EveryControlTest, EndsInTheMiddleOfItsOwnEvent) {
     EXPECT_EQ(events,
               (std::vector<std::wstring>{
                   L"text 10=150 (invalid)", L"text 11=112.50 (invalid)", L"text 12=287", L"text 13=173",
-                  L"text 15=1900", L"text 20=1 Valve 7", L"text 21=1 V-007", L"choice 30=2", L"choice 32=1",
-                  L"generic 33=2023-02-28", L"bits 34=4", L"bits 34=7", L"bits 34=1",
-                  L"action 44 method_test status 2", L"action 45 open status 2"}));
+                  L"text 14=1-/- (invalid)", L"text 15=1900", L"text 20=1 Valve 7", L"text 21=1 V-007",
+                  L"choice 30=2", L"choice 32=1", L"generic 33=2023-02-28", L"bits 34=4", L"bits 34=7",
+                  L"bits 34=1", L"action 44 method_test status 2", L"action 45 open status 2"}));
 }
 
 TEST_F(EveryControlTest, LeavesNothingBehind) {
