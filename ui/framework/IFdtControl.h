@@ -33,6 +33,8 @@ public:
     // Shows a ControlData. Never throws: what cannot be read is shown as the control's error.
     virtual void UpdateFromXml(IXMLDOMNode* controlData) = 0;
     virtual LONG GetState() = 0;  // a ControlState
+    // An error in what the user has put there. Nothing can be applied before it is corrected.
+    virtual bool HasWrongInput() { return false; }
     // Looks again whether the user may edit.
     virtual void UpdateReadOnly() = 0;
 

@@ -317,7 +317,11 @@ void CFdtControlBase::UpdateState() {
     }
     CStatic(mark_).SetIcon(CSharedIcons::GetIcon(iconOfState[state]));
     SetToolTip(mark_, state == ControlState::Error ? reason : GetStateToolTip(state));
-    if (std::exchange(state_, state) != state) view_->UpdateViewState(controlId_);
+    const bool hasWrongInput = state == ControlState::Error && HasInput();
+    if (state == state_ && hasWrongInput == hasWrongInput_) return;
+    state_ = state;
+    hasWrongInput_ = hasWrongInput;
+    view_->UpdateViewState(controlId_);
 }
 
 std::wstring CFdtControlBase::GetStateToolTip(LONG state) {

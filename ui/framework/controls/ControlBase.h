@@ -70,6 +70,7 @@ public:
     void SetViewId(LONG id) override { viewId_ = id; }
     void UpdateFromXml(IXMLDOMNode* controlData) override;
     LONG GetState() override { return state_; }
+    bool HasWrongInput() override { return hasWrongInput_; }
     void UpdateReadOnly() override;
 
     SIZE GetSize() override;
@@ -126,6 +127,8 @@ protected:
     // What the validator has against the value, if there is one.
     std::optional<std::wstring> Check(const _variant_t& value);
     virtual bool IsModified() const { return modified_; }
+    // Whether the user has put there what stands there, and the DTM has not taken it.
+    virtual bool HasInput() const { return false; }
     bool IsAvailable() const { return available_; }
     // By layout, ControlData and the user's rights.
     bool IsEditable() const;
@@ -178,6 +181,7 @@ private:
     std::unique_ptr<IValidator> validator_;
 
     LONG state_ = ControlState::Normal;
+    bool hasWrongInput_ = false;
     bool eventsBlocked_ = false;
     bool isSending_ = false;
 };

@@ -22,6 +22,7 @@ private:
     void ApplyValue(IXMLDOMNode* controlData) override;
     HWND GetToolTipWindow() const override { return control_; }
     std::optional<std::wstring> Validate() override { return Check(GetDateText().c_str()); }
+    bool HasInput() const override { return GetDateText() != keptDate_; }
 
     LRESULT OnKeyUp(UINT message, WPARAM key, LPARAM, BOOL& handled);
     LRESULT OnKillFocus(UINT message, WPARAM, LPARAM, BOOL& handled);

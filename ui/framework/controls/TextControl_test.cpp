@@ -70,6 +70,35 @@ TEST_F(TextControlTest, KeepsARefusedTextWithItsReason) {
     EXPECT_EQ(field.GetState(), ControlState::Normal);
 }
 
+TEST_F(TextControlTest, GivesUpWhatNobodyMaySendAnyMore) {
+    auto& field = Make<CFdtNumericControl>();
+    Update(L"value='50' valueType='EUInt8'", upTo100);
+    for (const LPCWSTR typed : {L"60", L"105"}) {
+        controller.editAllowed = true;
+        field.UpdateReadOnly();
+        Enter(field, typed);
+        controller.editAllowed = false;
+        field.UpdateReadOnly();
+        EXPECT_EQ(field.GetWindowText(), L"50");
+        EXPECT_EQ(field.GetState(), ControlState::Normal);
+        ::SetFocus(other);
+        EXPECT_EQ(TakeEvents(), Events());
+    }
+}
+
+TEST_F(TextControlTest, TellsItsOwnWrongValueFromTheUsers) {
+    auto& field = Make<CFdtNumericControl>();
+    Update(L"value='150' valueType='EUInt8'", upTo100);
+    EXPECT_EQ(field.GetState(), ControlState::Error);
+    EXPECT_FALSE(field.HasWrongInput());
+    const int changes = view->stateChanges;
+    Enter(field, L"105");
+    EXPECT_TRUE(field.HasWrongInput());
+    EXPECT_GT(view->stateChanges, changes);
+    Press(VK_RETURN);
+    EXPECT_TRUE(field.HasWrongInput()) << "it was refused";
+}
+
 TEST_F(TextControlTest, CannotBeChangedByAnObserver) {
     auto& field = Make<CFdtTextControl>();
     controller.editAllowed = false;

@@ -29,15 +29,15 @@ protected:
     CFrameWindows windows;
 };
 
-TEST_F(UIControllerTest, AnErrorGoesFromTheTreeWithItsPage) {
+TEST_F(UIControllerTest, AMarkGoesFromTheTreeWithItsPage) {
     windows.navigationArea.SetStateIconMode(StateIconMode::FromViews);
     windows.navigationArea.AddEntry(1, L"Values", TVI_ROOT, TVI_LAST);
     controller.ApplyLayoutDescription(
         L"<UILayoutDescription><ApplicationArea><GenericView viewId='1'><FdtTextControl "
         L"tag='7'/></GenericView>"
         L"</ApplicationArea></UILayoutDescription>");
-    controller.SetViewState(1, L"<ViewData><ControlData tag='7' semanticError='No'/></ViewData>");
-    EXPECT_EQ(windows.navigationArea.GetOverallState(), ViewState::Error);
+    controller.SetViewState(1, L"<ViewData><ControlData tag='7' modified='1'/></ViewData>");
+    EXPECT_EQ(windows.navigationArea.GetOverallState(), ViewState::Modified);
     controller.RemoveView(1);
     EXPECT_EQ(windows.navigationArea.GetOverallState(), ViewState::Normal);
 }

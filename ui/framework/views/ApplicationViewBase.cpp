@@ -147,7 +147,11 @@ void CApplicationViewBase::RefreshControls() {
 void CApplicationViewBase::UpdateViewState(ULONG) {
     if (!controller_) return;
     LONG worst = ControlState::Normal;
-    for (const auto& [id, control] : controls_) worst = std::max(worst, control->GetState());
+    for (const auto& [id, control] : controls_) {
+        // A wrong value of the DTM has its mark, and keeps nobody from applying others.
+        if (control->GetState() == ControlState::Error && !control->HasWrongInput()) continue;
+        worst = std::max(worst, control->GetState());
+    }
 
     static constexpr LONG states[] = {ViewState::Normal, ViewState::Modified, ViewState::Refreshing,
                                       ViewState::NotAvailable, ViewState::Error};  // by ControlState

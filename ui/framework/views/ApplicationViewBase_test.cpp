@@ -57,7 +57,7 @@ TEST_F(ApplicationViewTest, HasTheStateOfItsWorstControl) {
         {L"modified='1'", ViewState::Modified, L""},
         {L"refreshing='1'", ViewState::Refreshing, L"12 "},
         {L"available='0'", ViewState::NotAvailable, L"12 "},
-        {L"semanticError='No'", ViewState::Error, L"12 "},
+        {L"value='8' semanticError='No'", ViewState::Normal, L"12 "},  // a wrong value, but the DTM's
     };
     for (const auto& [attributes, state, refreshed] : cases) {
         controller.refreshed.clear();
