@@ -137,10 +137,11 @@ TEST_F(Offline, HasNothingToApplyAfterARefusal) {
     dtm->failures[L"SetEngineeringValue"] = L"Locked";
     Press(VK_RETURN);
     dtm->failures.clear();
-    EXPECT_EQ(Buttons(), "Cancel navigation print ");
     Choose(L"Displays");
     Choose(L"Values");
-    EXPECT_EQ(Buttons(), allButApply);
+    EXPECT_EQ(Buttons(), "Cancel navigation print ") << "until it is corrected";
+    Tell(UI_NOTIFY_VALUE_CHANGED);
+    EXPECT_EQ(Buttons(), allButApply) << "a new page has the DTM's value";
 }
 
 TEST_F(Offline, AsksBeforeItDropsEdits) {

@@ -1,6 +1,7 @@
 #include "ui/framework/controls/TextControl.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "dtm/runtime/Conversions.h"
 #include "platform/window/EditMessages.h"
@@ -31,7 +32,9 @@ BOOL CFdtTextControl::ProcessWindowMessage(HWND window, UINT message, WPARAM wPa
 
 LRESULT CFdtTextControl::OnKeyUp(UINT, WPARAM key, LPARAM, BOOL& handled) {
     handled = key == VK_RETURN;
-    if (handled) SendValue();
+    if (!handled) return 0;
+    if (refusal_) SendMessage(EM_SETMODIFY, TRUE);  // its reason may have gone
+    SendValue();
     return 0;
 }
 
@@ -52,10 +55,11 @@ void CFdtTextControl::ApplyValue(IXMLDOMNode* controlData) {
     // Somebody may be typing while the page is refreshed for another reason.
     const bool isBeingTyped = GetFocus() == m_hWnd && SendMessage(EM_GETMODIFY);
     const IXMLDOMNodePtr value = controlData->selectSingleNode(L"./@value");
-    if (value && !isBeingTyped) {
+    if (value) {
         const std::wstring text = value->Gettext().str();
-        if (text != GetWindowText()) SetWindowText(text.c_str());  // else the caret stays where it is
-        SendMessage(EM_SETMODIFY, FALSE);
+        if (std::exchange(stored_, text) != text) refusal_.reset();
+        if (!isBeingTyped && refusal_) SetSemanticError(*refusal_);  // the text stands
+        if (!isBeingTyped && !refusal_) ShowStored();
     }
     if (const IXMLDOMNodePtr limit = controlData->selectSingleNode(L"./@stringLength")) {
         SetTextLimit(CConversions::to_int(limit->Gettext().str()));
@@ -74,8 +78,19 @@ void CFdtTextControl::SetTextLimit(int limit) {
     SendMessage(EM_SCROLLCARET);
 }
 
+void CFdtTextControl::ShowStored() {
+    if (stored_ != GetWindowText()) SetWindowText(stored_.c_str());  // else the caret stays where it is
+    SendMessage(EM_SETMODIFY, FALSE);
+}
+
+// What is typed can no longer be sent when the right to edit has gone.
 void CFdtTextControl::ApplyEditable(bool editable) {
     SendMessage(EM_SETREADONLY, !editable);
+    if (editable || !HasInput()) return;
+    refusal_.reset();
+    ClearSemanticError();
+    ShowStored();
+    UpdateState();
 }
 
 // --- what the user types ---
@@ -84,27 +99,39 @@ std::optional<std::wstring> CFdtTextControl::Validate() {
     return Check(GetWindowText().c_str());
 }
 
+bool CFdtTextControl::HasInput() const {
+    return refusal_ || SendMessage(EM_GETMODIFY);
+}
+
 void CFdtTextControl::SendValue() {
     if (!controller_ || AreEventsBlocked() || !SendMessage(EM_GETMODIFY)) return;
     const std::wstring typed = GetWindowText();
     const std::optional<std::wstring> text = TextToSend();
-    if (!text) return;  // marked as not valid, and the user goes on with it
+    if (!text) {  // marked as not valid, and the user goes on with it
+        refusal_ = Validate().value_or(L"");
+        return;
+    }
     DWORD selectionStart = 0;
     DWORD selectionEnd = 0;
     SendMessage(EM_GETSEL, reinterpret_cast<WPARAM>(&selectionStart),
                 reinterpret_cast<LPARAM>(&selectionEnd));
     SendMessage(EM_SETMODIFY, FALSE);  // before anything can come back here
+    refusal_.reset();
 
-    CTextDataSetEvent event(*text, !Validate());
+    const std::optional<std::wstring> invalid = Validate();
+    CTextDataSetEvent event(*text, !invalid);
     if (!SendEvent(event)) return;
-    if (!event.valid || event.failed) RestoreText(typed, selectionStart, selectionEnd);
+    if (!invalid && !event.failed) return;
+    refusal_ = invalid.value_or(event.message);
+    RestoreText(typed, selectionStart, selectionEnd);
 }
 
 // An edit model that refreshes its page in the event has put the stored value in the text's place.
 void CFdtTextControl::RestoreText(const std::wstring& text, DWORD selectionStart, DWORD selectionEnd) {
-    if (GetWindowText() == text) return;
     const CBlockEvents block = BlockEvents();
-    SetWindowText(text.c_str());
-    SendMessage(EM_SETSEL, selectionStart, static_cast<LPARAM>(selectionEnd));
+    if (GetWindowText() != text) {
+        SetWindowText(text.c_str());
+        SendMessage(EM_SETSEL, selectionStart, static_cast<LPARAM>(selectionEnd));
+    }
     UpdateState();
 }

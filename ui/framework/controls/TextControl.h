@@ -6,7 +6,7 @@
 
 // A parameter as text. It sends what the user has typed on Return and when it loses the focus, once; until
 // then no ControlData takes its place. What is not valid is marked while it is typed, and stays in the field
-// with its mark when it has been refused.
+// with its mark when it has been refused, until the DTM has another value or nobody may edit any more.
 class CFdtTextControl : public CWindowImpl<CFdtTextControl>, public CFdtControlBase, protected CEditCommands {
 public:
     static constexpr CWndClassInfo classInfo{.superclass = L"EDIT"};
@@ -31,6 +31,7 @@ protected:
     void ApplyValue(IXMLDOMNode* controlData) override;
     void ApplyEditable(bool editable) override;
     std::optional<std::wstring> Validate() override;
+    bool HasInput() const override;
     // The text as the DTM reads it; nothing when it has no such form, and is not sent.
     virtual std::optional<std::wstring> TextToSend() { return GetWindowText(); }
 
@@ -39,9 +40,12 @@ private:
     LRESULT OnKillFocus(UINT message, WPARAM, LPARAM, BOOL& handled);
     LRESULT OnTextChanged(WORD code, WORD id, HWND control, BOOL& handled);
 
+    void ShowStored();
     void SendValue();  // afterwards the control may have ended
     void RestoreText(const std::wstring& text, DWORD selectionStart, DWORD selectionEnd);
 
+    std::wstring stored_;                  // the DTM's value
+    std::optional<std::wstring> refusal_;  // why it has not taken the text that stands there
     int textLimit_ = -1;
     bool fitToLimit_ = false;
 };

@@ -66,8 +66,19 @@ TEST_F(TextControlTest, KeepsARefusedTextWithItsReason) {
     EXPECT_EQ(TakeEvents(), Events());
 
     Update(L"value='50'");
-    EXPECT_EQ(field.GetWindowText(), L"50");
+    EXPECT_EQ(field.GetWindowText(), L"99") << "a refresh for another reason";
+    EXPECT_EQ(Reason(), L"Too fast");
+    Update(L"value='60'");
+    EXPECT_EQ(field.GetWindowText(), L"60");
     EXPECT_EQ(field.GetState(), ControlState::Normal);
+
+    field.SetFocus();
+    Enter(field, L"99");
+    Press(VK_RETURN);
+    controller.refusal.clear();
+    TakeEvents();
+    Press(VK_RETURN);
+    EXPECT_EQ(TakeEvents(), Events{L"text 12=99"});
 }
 
 TEST_F(TextControlTest, GivesUpWhatNobodyMaySendAnyMore) {
@@ -210,6 +221,10 @@ TEST_F(TextControlTest, SendsHexadecimalNumbersInDecimal) {
         EXPECT_EQ(TakeEvents(), Events()) << text;
         EXPECT_EQ(field.GetState(), ControlState::Error);
         EXPECT_EQ(Reason(), L"VALIDATION_ERROR_NOTMATCH_EDITFORMAT");
+        ::SetFocus(other);
+        Update(L"value='1E'");
+        EXPECT_EQ(field.GetWindowText(), text) << "a refresh for another reason";
+        field.SetFocus();
     }
 }
 
