@@ -79,7 +79,7 @@ constexpr ActuatorRecord records[] = {
     { 94,  2, readOnly,  0x0011},       // options: bit 4 interrupter timer
     { 95,  2, readOnly,  0x0001},       // options: bit 0 relays 5 to 8
     { 96,  2, readOnly,  0x8C01},       // control options
-    { 97,  2, readWrite, 1},            // emergency shut-down: 0 stops, 1 closes, 2 opens, 3 goes to record 11
+    { 97,  2, readWrite, 1},            // emergency shut-down; here 0 stops, 1 closes, 2 opens, 3 goes to record 11
     { 98,  2, readWrite, 1},            //   polarity of its input
     { 99,  2, readWrite, 1},            //   bypasses the interlocks
     {100,  2, readWrite, 1},            //   bypasses the thermostat

@@ -81,6 +81,18 @@ TEST_F(ParameterInitializer, NamesTheEntriesOfEnumerations) {
     }
 }
 
+// What they make the actuator do stands in its manual alone. The number is the value in the record.
+TEST_F(ParameterInitializer, GuessesNoSafetySetting) {
+    for (const LONG id : {14, 19, 152, 153, 156}) {
+        auto& parameter = dynamic_cast<CEnumParameter&>(*memory_.GetPrimitiveParameter(id));
+        ULONG value = 0;
+        for (ULONG i = 0; parameter.TryGetPossibleValueAt(i, value); ++i) {
+            EXPECT_EQ(TranslateText(parameter.GetValueDescription(value)),
+                      L"Setting " + std::to_wstring(value) + L" (see manual)");
+        }
+    }
+}
+
 TEST_F(ParameterInitializer, HasATextForEveryKey) {
     ExpectTextsOfEveryParameter(memory_);
 }
