@@ -259,6 +259,23 @@ TEST_F(InstrumentTest, ChartsSamplesOfNamedChannels) {
     EXPECT_EQ(std::ranges::count(Picture(), RGB(255, 0, 0)), 0);
 }
 
+TEST_F(InstrumentTest, ChartDrawsNothingOverAGap) {
+    const auto lengthOfLine = [&](DATE pause) {
+        const auto plot = Show<IPlot>(plotProgId);
+        plot->AddChannel();
+        IPlotChannelPtr channel;
+        plot->GetChannelByName(_bstr_t(L"Channel 1").GetBSTR(), &channel);
+        channel->SetColor(RGB(255, 0, 0));
+        channel->SetVisibleInLegend(VARIANT_FALSE);
+        IPlotAxisPtr time;
+        plot->GetTimeAxis(0, &time);
+        time->SetSpan(100);
+        for (const DATE day : {1.0, 5.0, 5 + pause, 9 + pause}) channel->AddXY(day, 50);
+        return std::ranges::count(Picture(), RGB(255, 0, 0));
+    };
+    EXPECT_LT(lengthOfLine(80), lengthOfLine(4) + 3);
+}
+
 TEST_F(InstrumentTest, ChartForgetsWhatItsTimeAxisCannotShow) {
     const auto plot = Show<IPlot>(plotProgId);
     plot->AddChannel();

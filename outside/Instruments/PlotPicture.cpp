@@ -194,16 +194,25 @@ void PlotPicture::DrawLine(const CPlotChannel& channel) const {
     const Scale values = ValueScale(channel.GetSettings().valueAxis);
     const int width = plot_.right - plot_.left - 1;
     const int height = plot_.bottom - plot_.top - 1;
+    const COLORREF color = channel.GetSettings().color;
+    const PenAndBrush tools(dc_, color, color, std::clamp<int>(channel.GetSettings().lineWidth, 1, 20));
     std::vector<POINT> points;
+    const auto draw = [&] {
+        if (points.size() == 1) points.push_back({points[0].x - 1, points[0].y});  // one sample is a dot
+        Polyline(dc_, points.data(), static_cast<int>(points.size()));
+        points.clear();
+    };
+    // Of the time in which nobody has measured, the line tells nothing.
+    const double longestStep = (times.maximum - times.minimum) / 20;
+    DATE last = 0;
     for (const auto& [time, value] : channel.GetSamples()) {
         if (time < times.minimum) continue;
+        if (!points.empty() && time - last > longestStep) draw();
+        last = time;
         points.push_back(
             {plot_.left + times.ToPixels(time, width), plot_.bottom - 1 - values.ToPixels(value, height)});
     }
-    const COLORREF color = channel.GetSettings().color;
-    const PenAndBrush tools(dc_, color, color, std::clamp<int>(channel.GetSettings().lineWidth, 1, 20));
-    if (points.size() == 1) points.push_back({points[0].x - 1, points[0].y});  // one sample is a dot
-    Polyline(dc_, points.data(), static_cast<int>(points.size()));
+    if (!points.empty()) draw();
 }
 
 // Ends with the newest sample as soon as the set span is full.
