@@ -61,6 +61,8 @@ void CEepromExtractPage::SetCaptions() {
 
 void CEepromExtractPage::SetTarget(const std::wstring& path) {
     CWindow(GetDlgItem(TargetBox)).SetWindowText(path.c_str());
+    // What is said there is about the file before.
+    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText({});
     UpdateButtons();
 }
 

@@ -98,6 +98,7 @@ TEST_F(EepromPages, ExtractIntoAFileAndShowIt) {
 
     Click(Find(L"Back"));
     EXPECT_FALSE(Find(target)) << "every extraction begins without a file";
+    EXPECT_EQ(Message(), L"") << "the next file has not been saved";
     EXPECT_EQ(Enabled(), L"Browse ");
     EXPECT_THAT(dtm->CallsOf(L"RequestDefaultEepromFilename"), SizeIs(1));
     Click(Find(L"Browse..."));
@@ -164,7 +165,7 @@ TEST_F(EepromPages, AreClosedWhenNothingOfTheirsIsOpen) {
 
 TEST_F(EepromPages, CancelTheExtractionBeforeTheyAskToBeClosed) {
     StartExtraction();
-    Click(Find(L"Close"));
+    Click(Find(L"Close page"));
     EXPECT_THAT(dtm->calls, ElementsAre(L"CancelUploadEeprom", L"CloseRequest 1"));
 }
 

@@ -5,6 +5,7 @@
 #include "platform/com/ComError.h"
 #include "ui/eeprom/EepromExtractPage.h"
 #include "ui/eeprom/EepromTemplates.h"
+#include "ui/framework/IStatusArea.h"
 
 namespace {
 
@@ -67,6 +68,8 @@ void CEepromViewPage::Browse() {
     CFileDialog dialog(TRUE, L"ucf", nullptr, OFN_HIDEREADONLY, eepromFiles);
     if (dialog.DoModal(m_hWnd) != IDOK || !IsWindow()) return;
     SetFileName(dialog.GetPath());
+    // What is said there is about the file before.
+    if (IStatusArea* const status = controller_->GetStatusArea()) status->SetMessageText({});
     ShowFile();
 }
 
