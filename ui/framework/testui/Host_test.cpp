@@ -116,7 +116,7 @@ TEST_F(HostTest, AFrameMayDestroyTheWindowUnderAQuestion) {
         host.DestroyWindow();
         PumpMessages();
     });
-    EXPECT_FALSE(Find(L"Close"));
+    EXPECT_FALSE(Find(L"Close page"));
     EXPECT_FALSE(dtm->HasControls());
 }
 

@@ -73,7 +73,7 @@ TEST_F(PageTest, TabGoesRoundTheWholeUserInterface) {
     }
     EXPECT_EQ(stops.front(), Field(L"Speed"));
     EXPECT_EQ(stops[8], Field(L"Tag"));
-    EXPECT_EQ(stops[9], Find(L"Close"));
+    EXPECT_EQ(stops[9], Find(L"Close page"));
     EXPECT_EQ(stops[10], Tree());
     EXPECT_EQ(stops[11], Field(L"Speed"));
     for (int i = 10; i >= 0; --i) {
@@ -100,7 +100,7 @@ TEST_F(PageTest, AnotherLanguageLeavesNoOldText) {
     dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
     PumpMessages();
     for (const LPCWSTR text : {L"Drehzahl", L"Zahlen", L"Schliessen", L"Antrieb"}) EXPECT_TRUE(Find(text));
-    for (const LPCWSTR text : {L"Speed", L"Numbers", L"Close", L"Actuator"}) EXPECT_FALSE(Find(text));
+    for (const LPCWSTR text : {L"Speed", L"Numbers", L"Close page", L"Actuator"}) EXPECT_FALSE(Find(text));
 }
 
 TEST_F(PageTest, TypingGoesOnWhileTheWindowsChangeTheirSizes) {
@@ -200,7 +200,7 @@ TEST_F(PageTest, AMethodAsksOnItsPagesAndLeavesTheUsersRights) {
     EXPECT_THAT(dtm->CallsOf(L"QueueMethodRequest"),
                 ElementsAre(L"QueueMethodRequest Test.UICtrl method_test"));
     EXPECT_FALSE(IsWindowEnabled(Tree()));
-    EXPECT_FALSE(IsWindowEnabled(Find(L"Close")));
+    EXPECT_FALSE(IsWindowEnabled(Find(L"Close page")));
     EXPECT_FALSE(Close()) << "while the method runs";
 
     for (const LPCWSTR question : {L"Begin", L"End"}) {
