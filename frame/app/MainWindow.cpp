@@ -107,7 +107,7 @@ LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
     };
     if (session_.GetDtm().IsOpen(offlineParameters) &&
         ask(L"Offline parameters that have not been applied are lost. Close all the same?",
-            MB_OKCANCEL | MB_ICONWARNING) != IDOK) {
+            MB_OKCANCEL | MB_ICONWARNING | MB_DEFBUTTON2) != IDOK) {
         return 0;
     }
     if (!ClosePages()) return 0;

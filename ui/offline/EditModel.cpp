@@ -5,6 +5,7 @@
 
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "platform/window/Input.h"
 #include "ui/framework/GlobalUtilities.h"
 #include "ui/framework/IActionArea.h"
 #include "ui/framework/INavigationArea.h"
@@ -73,9 +74,15 @@ bool CEditModel::IsEditAllowed() {
 }
 
 bool CEditModel::CanClose() {
-    if (!methods_.IsRunning()) return true;
-    ShowMessage(L"OFFLINEUI_CANNOT_CLOSE_UI");
-    return false;
+    if (methods_.IsRunning()) {
+        ShowMessage(L"OFFLINEUI_CANNOT_CLOSE_UI");
+        return false;
+    }
+    const HWND window = GetController()->GetHostWindow();
+    if (::IsChild(window, GetFocus())) SetFocus(window);  // what is half typed belongs to the edits
+    // They wait in the DTM for the next page, and end with it.
+    if (HasEdits()) ShowMessage(L"OFFLINEUI_CHANGES_NOT_APPLIED");
+    return true;
 }
 
 // --- what the DTM tells ---

@@ -168,6 +168,17 @@ TEST_F(Offline, TakesUpTheEditsOfAPageThatWasClosedWithoutAButton) {
     EXPECT_THAT(Ends(), ElementsAre(L"apply", L"close"));
 }
 
+TEST_F(Offline, TellsOfTheEditsThatAClosedWindowLeaves) {
+    ASSERT_TRUE(Open());
+    EXPECT_TRUE(Close());
+    EXPECT_THAT(Messages(), IsEmpty());
+    ASSERT_TRUE(Open());
+    Replace(Field(L"Speed"), L"60");  // and no Return
+    EXPECT_TRUE(Close());
+    EXPECT_THAT(Messages(), SizeIs(1));
+    EXPECT_THAT(Written(), ElementsAre(L"10=60"));
+}
+
 TEST_F(Offline, KeepsTheEditsThatTheDtmDoesNotApplyOrDrop) {
     ASSERT_TRUE(Open());
     Edit();
