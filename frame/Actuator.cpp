@@ -273,7 +273,6 @@ ULONG Actuator::GetModuleStatus() const {
     return Join({
         {0x1000, strokes && (strokeFailed_ || drive_.HasGivenUp())},
         {0x0800, strokes && drive_.IsMoving()},
-        {0x0200, true},  // this channel controls the actuator
         {0x0004, true},  // the interlocks let it close
         {0x0002, true},  // and open
     });

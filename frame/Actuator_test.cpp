@@ -190,6 +190,11 @@ TEST_F(SimulatedActuator, GoesWhereItIsTold) {
     EXPECT_EQ(Number(26), ULONG{EmergencyShutDown});
 }
 
+TEST_F(SimulatedActuator, IsOperatedByItsOnlyChannel) {
+    constexpr ULONG byAnotherChannel = 0x0200;
+    EXPECT_EQ(Number(31) & byAnotherChannel, 0u);
+}
+
 TEST_F(SimulatedActuator, StrokesPartiallyFromItsEnd) {
     constexpr ULONG strokes = 0x0800;
     constexpr ULONG failed = 0x1000;
