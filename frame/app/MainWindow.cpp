@@ -110,7 +110,10 @@ LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
             MB_OKCANCEL | MB_ICONWARNING | MB_DEFBUTTON2) != IDOK) {
         return 0;
     }
-    if (!ClosePages()) return 0;
+    session_.GetDialogs().asksOnly = true;  // the user has just agreed to what the pages would tell
+    const bool areClosed = ClosePages();
+    session_.GetDialogs().asksOnly = false;
+    if (!areClosed) return 0;
     if (session_.IsModified()) {
         const int answer = ask(L"Save the changed data set?", MB_YESNOCANCEL | MB_ICONQUESTION);
         if (answer == IDCANCEL || (answer == IDYES && !session_.Save())) return 0;

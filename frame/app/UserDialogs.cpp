@@ -86,13 +86,13 @@ void UserDialogs::Answer(FrameCall& call) {
     const Message message = Read(call.arguments[1]);
     list_(message.title.empty() ? message.text : message.title + L": " + message.text);
     int button = IDOK;
-    if ((message.type & MB_TYPEMASK) == MB_OK) {
+    if ((message.type & MB_TYPEMASK) != MB_OK) {
+        button = MessageBoxW(owner, message.text.c_str(), message.title.c_str(), message.type);
+    } else if (!asksOnly) {
         waiting_.push_back(message);
         host_.Post([this, lifetime = std::weak_ptr(lifetime_)] {
             if (!lifetime.expired()) ShowNext();
         });
-    } else {
-        button = MessageBoxW(owner, message.text.c_str(), message.title.c_str(), message.type);
     }
     const auto* answer = std::ranges::find(buttons, static_cast<UINT>(button), &Name::value);
     call.text = UserAnswerDocument(answer == std::end(buttons) ? L"nobutton" : std::wstring(answer->text));

@@ -17,6 +17,8 @@ public:
     ~UserDialogs();
 
     HWND owner = nullptr;  // of the boxes
+    // While it is set, messages without a choice come into the list alone.
+    bool asksOnly = false;
 
 private:
     struct Message {

@@ -64,6 +64,12 @@ TEST_F(UserDialogsTest, AnswerAMessageAtOnceAndShowItAfterwards) {
     EXPECT_EQ(shown[0].text, L"one\ntwo");
     EXPECT_EQ(shown[0].caption, L"Identity");
     EXPECT_EQ(shown[0].type, MB_OK | MB_ICONERROR);
+
+    dialogs->asksOnly = true;
+    Ask(L"buttonsOk");
+    host.RunFor(0);
+    EXPECT_EQ(shown.size(), 2u);
+    EXPECT_EQ(listed.size(), 3u);
 }
 
 TEST_F(UserDialogsTest, GiveBackThePressedButton) {
