@@ -1,10 +1,19 @@
 #include "frame/PageWindow.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "interfaces/UserInterface.h"
 #include "platform/com/ComError.h"
 
 namespace {
 
-constexpr SIZE firstSize{980, 740};
+// With little empty room around the page.
+constexpr std::pair<std::wstring_view, SIZE> firstSizes[] = {{harnothProgId, {680, 700}},
+                                                             {pemrithProgId, {680, 700}},
+                                                             {simbrelProgId, {480, 680}},
+                                                             {dravikProgId, {760, 740}}};
+constexpr SIZE otherSize{980, 740};
 constexpr POINT smallestSize{420, 320};
 
 }  // namespace
@@ -14,8 +23,10 @@ PageWindow::~PageWindow() {
 }
 
 IDtmActiveXControlPtr PageWindow::CreateControl(const std::wstring& progId, const std::wstring& title) {
-    const RECT place{CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT + firstSize.cx,
-                     CW_USEDEFAULT + firstSize.cy};
+    const auto* const known =
+        std::ranges::find(firstSizes, std::wstring_view(progId), &std::pair<std::wstring_view, SIZE>::first);
+    const SIZE size = known != std::end(firstSizes) ? known->second : otherSize;
+    const RECT place{CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT + size.cx, CW_USEDEFAULT + size.cy};
     Create(nullptr, place, title.c_str(), WS_CAPTION | WS_SYSMENU | WS_THICKFRAME | WS_CLIPCHILDREN);
     RECT client{};
     GetClientRect(&client);

@@ -147,7 +147,7 @@ LRESULT MainWindow::OnDisconnect(WORD, WORD, HWND, BOOL&) {
 LRESULT MainWindow::OnTransfer(WORD, WORD id, HWND, BOOL&) {
     const auto transfer =
         id == Upload ? ActuatorSession::Transfer::Upload : ActuatorSession::Transfer::Download;
-    if (!session_.Request(transfer)) AddMessage(L"The DTM has refused the transfer.");
+    if (!session_.Request(transfer)) AddMessage(L"The transfer has not begun.");
     return 0;
 }
 
@@ -301,20 +301,22 @@ void MainWindow::OpenAwaited() {
         return;
     }
     const std::vector<LONG> ids = std::exchange(awaited_, {});
-    const HWND left = session_.GetDtm().FindWindowOfControl(session_.Open(ids[0]));
+    // On a small screen they overlap. The left one comes last, so that nothing covers its buttons.
     const HWND right = session_.GetDtm().FindWindowOfControl(session_.Open(ids[1]));
+    const HWND left = session_.GetDtm().FindWindowOfControl(session_.Open(ids[0]));
+    const auto put = [](HWND window, int x, int y) {
+        ::SetWindowPos(window, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    };
     RECT place{};
     ::GetWindowRect(right, &place);
-    // The right one has its own width as far as that leaves enough for the other.
-    const int screen = GetSystemMetrics(SM_CXSCREEN);
-    const int width = std::min(place.right - place.left, screen * 3 / 5);
-    const int height = place.bottom - place.top;
-    ::MoveWindow(right, screen - width, 0, width, height, TRUE);
-    ::MoveWindow(left, 0, 0, std::min(place.right - place.left, screen - width), height, TRUE);
+    const int middle =
+        std::max(0, GetSystemMetrics(SM_CXSCREEN) - static_cast<int>(place.right - place.left));
+    put(right, middle, 0);
+    put(left, 0, 0);
     // What is below them shows this window.
     GetWindowRect(&place);
     const int top = GetSystemMetrics(SM_CYSCREEN) - (place.bottom - place.top) - titleBar;
-    MoveWindow(0, std::max(0, top), place.right - place.left, place.bottom - place.top);
+    put(m_hWnd, middle, std::max(0, top));
 }
 
 bool MainWindow::IsChecked(int id) const {

@@ -2,7 +2,10 @@
 
 #include "frame/app/AppTest.h"
 #include "frame/app/MainWindowTemplate.h"
+#include "platform/window/Input.h"
 #include "platform/window/MessageBox.h"
+#include "platform/window/SystemValues.h"
+#include "ui/framework/testing/FindWindows.h"
 
 namespace {
 
@@ -78,6 +81,27 @@ TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
         return !window->IsWindow();
     }));
     EXPECT_TRUE(session->GetDtm().GetControls().empty());
+}
+
+TEST_F(MainWindowTest, LeavesTheOperatingButtonsInSightOnASmallScreen) {
+    constexpr LONG control = 1001;
+    constexpr LONG observe = 1000;
+    const SIZE usual{GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
+    SetScreenSize({1024, 768});
+    window->OpenWhenReady(control, observe);
+    Click(mainwindow::Connect);
+    EXPECT_TRUE(Wait([&] { return session->GetDtm().GetControls().size() == 2; }));
+    HWND page = nullptr;
+    for (const std::wstring& id : session->GetDtm().GetControls()) {
+        const HWND each = session->GetDtm().FindWindowOfControl(id);
+        if (FindText(each, L"Stop")) page = each;
+    }
+    for (const wchar_t* button : {L"Open", L"Close", L"Stop", L"Go to:", L"DO4"}) {
+        RECT place{};
+        GetWindowRect(FindText(page, button), &place);
+        EXPECT_EQ(WindowFromPoint({place.right - 1, place.top}), FindText(page, button)) << ToUtf8(button);
+    }
+    SetScreenSize(usual);
 }
 
 TEST_F(MainWindowTest, SwitchesTheSimulatedActuator) {
