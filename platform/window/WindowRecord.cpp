@@ -85,7 +85,12 @@ HWND LockedWindows::RootOf(HWND window) const {
 
 HWND LockedWindows::LastFocusIn(HWND window) const {
     const WindowRecord* record = Find(window);
-    return record && record->lastFocus && IsUsable(record->lastFocus) ? record->lastFocus : nullptr;
+    HWND last = record ? record->lastFocus : nullptr;
+    while (last && last != window && !IsUsable(last)) {
+        const WindowRecord* unusable = Find(last);
+        last = unusable ? unusable->parent : nullptr;
+    }
+    return last != window ? last : nullptr;
 }
 
 POINT LockedWindows::ClientOrigin(HWND window) const {

@@ -77,7 +77,8 @@ public:
     bool IsUsable(HWND window) const;
     bool IsVisible(HWND window) const;
     HWND RootOf(HWND window) const;
-    // The window in this one that had the focus last, if it could have it now; else null.
+    // The window in this one that had the focus last, or the nearest one around it that could have it now;
+    // else null.
     HWND LastFocusIn(HWND window) const;
     // Where (0, 0) of its client area is on the screen.
     POINT ClientOrigin(HWND window) const;

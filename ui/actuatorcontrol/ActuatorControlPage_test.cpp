@@ -86,10 +86,22 @@ TEST_F(ActuatorControlPage, AReturnTooManyStopsTheValve) {
     SetFocus(GetParent(page));
     Press(VK_TAB);
     EXPECT_EQ(GetFocus(), Control(StopButton));
-    Store(41, L"0");
-    EXPECT_EQ(GetFocus(), page) << "not the button that closes the page";
-    Store(41, L"1");
-    EXPECT_EQ(GetFocus(), Control(StopButton));
+}
+
+// Else a key that is meant for Stop presses the button that closes the page.
+TEST_F(ActuatorControlPage, GivesTheFocusBackToStopAfterAnOutage) {
+    const HWND other = CreateWindowExW(0, L"STATIC", nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 9, 9, nullptr,
+                                       nullptr, nullptr, nullptr);
+    for (const bool isActive : {true, false}) {
+        SetFocus(Control(OpenButton));
+        if (!isActive) SetFocus(other);
+        Store(41, L"0");
+        SetActiveWindow(GetAncestor(page, GA_ROOT));
+        EXPECT_EQ(GetFocus(), page);
+        Store(41, L"1");
+        EXPECT_EQ(GetFocus(), Control(StopButton));
+    }
+    DestroyWindow(other);
 }
 
 TEST_F(ActuatorControlPage, DrivesToAPositionAndEndsThere) {
