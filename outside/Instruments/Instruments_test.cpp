@@ -270,10 +270,10 @@ TEST_F(InstrumentTest, ChartDrawsNothingOverAGap) {
         IPlotAxisPtr time;
         plot->GetTimeAxis(0, &time);
         time->SetSpan(100);
-        for (const DATE day : {1.0, 5.0, 5 + pause, 9 + pause}) channel->AddXY(day, 50);
+        for (const DATE day : {1.0, 4.0, 4 + pause, 7 + pause}) channel->AddXY(day, 50);
         return std::ranges::count(Picture(), RGB(255, 0, 0));
     };
-    EXPECT_LT(lengthOfLine(80), lengthOfLine(4) + 3);
+    EXPECT_LT(lengthOfLine(80), lengthOfLine(3) + 3);
 }
 
 TEST_F(InstrumentTest, ChartForgetsWhatItsTimeAxisCannotShow) {

@@ -203,7 +203,7 @@ void PlotPicture::DrawLine(const CPlotChannel& channel) const {
         points.clear();
     };
     // Of the time in which nobody has measured, the line tells nothing.
-    const double longestStep = (times.maximum - times.minimum) / 20;
+    const double longestStep = (times.maximum - times.minimum) / 30;
     DATE last = 0;
     for (const auto& [time, value] : channel.GetSamples()) {
         if (time < times.minimum) continue;
