@@ -11,7 +11,7 @@ namespace {
 // With little empty room around the page.
 constexpr std::pair<std::wstring_view, SIZE> firstSizes[] = {{harnothProgId, {680, 700}},
                                                              {pemrithProgId, {680, 700}},
-                                                             {simbrelProgId, {480, 680}},
+                                                             {simbrelProgId, {680, 680}},
                                                              {dravikProgId, {760, 740}}};
 constexpr SIZE otherSize{980, 740};
 constexpr POINT smallestSize{420, 320};
