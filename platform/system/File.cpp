@@ -112,23 +112,6 @@ DWORD GetFileSize(HANDLE file, DWORD* high) {
     return static_cast<DWORD>(size);
 }
 
-DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method) {
-    const auto object = ObjectOf<File>(file);
-    if (!object) return INVALID_SET_FILE_POINTER;
-    const off_t offset = high ? static_cast<off_t>(static_cast<ULONGLONG>(static_cast<DWORD>(*high)) << 32 |
-                                                   static_cast<DWORD>(distance))
-                              : distance;
-    const int whence = method == FILE_BEGIN ? SEEK_SET : method == FILE_CURRENT ? SEEK_CUR : SEEK_END;
-    const off_t position = lseek(object->Descriptor(), offset, whence);
-    if (position < 0) {
-        SetLastError(errno == EINVAL ? ERROR_NEGATIVE_SEEK : ErrorFromErrno(errno));
-        return INVALID_SET_FILE_POINTER;
-    }
-    if (high) *high = static_cast<LONG>(position >> 32);
-    SetLastError(ERROR_SUCCESS);  // the low part of a position may look like a failure
-    return static_cast<DWORD>(position);
-}
-
 BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags) {
     const std::string native = ToNativePath(from);
     const unsigned way = flags & MOVEFILE_REPLACE_EXISTING ? 0 : RENAME_NOREPLACE;
@@ -142,10 +125,6 @@ BOOL DeleteFileW(LPCWSTR path) {
     if (unlink(native.c_str()) == 0) return TRUE;
     SetLastError(ErrorFromErrno(errno, native));
     return FALSE;
-}
-
-DWORD GetVersion() {
-    return 6;
 }
 
 DWORD ReadWholeFile(const std::wstring& path, std::string& bytes) {

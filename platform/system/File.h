@@ -26,11 +26,7 @@ inline constexpr DWORD CREATE_NEW = 1;
 inline constexpr DWORD CREATE_ALWAYS = 2;
 inline constexpr DWORD OPEN_EXISTING = 3;
 inline constexpr DWORD OPEN_ALWAYS = 4;
-inline constexpr DWORD FILE_BEGIN = 0;
-inline constexpr DWORD FILE_CURRENT = 1;
-inline constexpr DWORD FILE_END = 2;
 inline constexpr DWORD INVALID_FILE_SIZE = 0xFFFFFFFF;
-inline constexpr DWORD INVALID_SET_FILE_POINTER = 0xFFFFFFFF;
 
 // INVALID_HANDLE_VALUE on failure; closed with CloseHandle. Files are shared whatever `share` says. Of
 // `security`, `flags` and `templateFile` nothing is used.
@@ -40,7 +36,6 @@ BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read,
               void* overlapped);  // fewer bytes only at the end
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
 DWORD GetFileSize(HANDLE file, DWORD* high);
-DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD method);
 
 inline constexpr DWORD MOVEFILE_REPLACE_EXISTING =
     1;  // a file that has the new name gives way at once and whole
@@ -68,6 +63,3 @@ std::wstring GetApplicationDataFolder();
 
 // Creates the folder and its missing parents: 0, ERROR_ALREADY_EXISTS, or what went wrong.
 DWORD SHCreateDirectoryExW(HWND owner, LPCWSTR path, void* security);
-
-// The version of the operating system that the layer answers for: 6.0.
-DWORD GetVersion();

@@ -20,9 +20,8 @@ public:
         COLORREF backColor = RGB(255, 255, 255);
         int backMode = OPAQUE;
         int stretchMode = COLORONCOLOR;
-        POINT position;  // of the pen, as the caller counts
-        POINT origin;    // where the caller's (0, 0) is in the picture
-        RECT clip;       // in the picture
+        POINT origin;  // where the caller's (0, 0) is in the picture
+        RECT clip;     // in the picture
     };
 
     // Without a window: for a bitmap.

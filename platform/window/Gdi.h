@@ -58,7 +58,6 @@ HBRUSH CreateSolidBrush(COLORREF color);
 HBRUSH GetSysColorBrush(int index);  // the same as the number COLOR_... + 1
 
 inline constexpr int PS_SOLID = 0;
-inline constexpr int PS_DOT = 2;  // every other pixel
 inline constexpr int PS_NULL = 5;
 HPEN CreatePen(int style, int width, COLORREF color);
 
@@ -106,10 +105,8 @@ struct BITMAP {
 // Fills the LOGFONTW of a font or the BITMAP of a bitmap; 0 for another size or object.
 int GetObjectW(HGDIOBJ object, int size, void* description);
 
-// --- shapes: lines along an axis and rectangles fill whole pixels, everything else has smooth edges ---
+// --- shapes: rectangles fill whole pixels, everything else has smooth edges ---
 
-BOOL MoveToEx(HDC dc, int x, int y, POINT* before);
-BOOL LineTo(HDC dc, int x, int y);  // without the pixel at its end
 BOOL Polyline(HDC dc, const POINT* points, int count);
 
 // With the selected brush inside and the selected pen around.
@@ -151,10 +148,6 @@ BOOL GetTextExtentExPointW(HDC dc, LPCWSTR text, int length, int width, int* fit
 
 // From the upper left corner of the first character.
 BOOL TextOutW(HDC dc, int x, int y, LPCWSTR text, int length);
-inline constexpr UINT ETO_OPAQUE = 0x0002;   // fills `rect` with the background colour
-inline constexpr UINT ETO_CLIPPED = 0x0004;  // draws inside `rect` only
-BOOL ExtTextOutW(HDC dc, int x, int y, UINT options, const RECT* rect, LPCWSTR text, UINT length,
-                 const int* widths);
 
 inline constexpr UINT DT_LEFT = 0x0000;
 inline constexpr UINT DT_CENTER = 0x0001;

@@ -19,10 +19,6 @@ TEST_F(GdiTest, ShapesFillWholePixels) {
     const RECT inner{1, 1, 5, 4};
     const auto black = static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH));
     const Case cases[] = {
-        {"a line without its end", [](HDC dc) { MoveToEx(dc, 1, 1, nullptr), LineTo(dc, 4, 1); },
-         "....../.###../....../....../"},
-        {"a line backwards", [](HDC dc) { MoveToEx(dc, 4, 3, nullptr), LineTo(dc, 4, 0); },
-         "....../....#./....#./....#./"},
         {"a filled rectangle", [&](HDC dc) { FillRect(dc, &inner, black); }, "....../.####./.####./.####./"},
         {"a frame", [&](HDC dc) { FrameRect(dc, &inner, black); }, "....../.####./.#..#./.####./"},
         {"pen and brush",
@@ -39,15 +35,10 @@ TEST_F(GdiTest, ShapesFillWholePixels) {
              IntersectClipRect(dc, 0, 0, 3, 2);
              FillRect(dc, &inner, black);
              RestoreDC(dc, -1);
-             MoveToEx(dc, 0, 3, nullptr), LineTo(dc, 1, 3);
+             const RECT corner{0, 3, 1, 4};
+             FillRect(dc, &corner, black);
          },
          "....../.##.../....../#...../"},
-        {"an empty text that is opaque",
-         [&](HDC dc) {
-             SetBkColor(dc, RGB(0, 255, 0));
-             ExtTextOutW(dc, 0, 0, ETO_OPAQUE, &inner, L"", 0, nullptr);
-         },
-         "....../.gggg./.gggg./.gggg./"},
     };
     for (const Case& test : cases) {
         const Canvas canvas(6, 4);

@@ -54,10 +54,6 @@ void* GlobalLock(HGLOBAL memory) {
     return block ? block->data() : nullptr;
 }
 
-BOOL GlobalUnlock(HGLOBAL) {
-    return FALSE;
-}
-
 std::size_t GlobalSize(HGLOBAL memory) {
     const auto block = Find(memory);
     return block ? block->size() : 0;

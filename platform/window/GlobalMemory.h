@@ -14,7 +14,6 @@ inline constexpr UINT GMEM_MOVEABLE = 0x0002;
 HGLOBAL GlobalAlloc(UINT flags, std::size_t size);  // always zeroed; null when there is no memory
 HGLOBAL GlobalFree(HGLOBAL memory);                 // null on success
 void* GlobalLock(HGLOBAL memory);
-BOOL GlobalUnlock(HGLOBAL memory);
 std::size_t GlobalSize(HGLOBAL memory);  // bytes
 
 // A text in such a block, with a zero at its end.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <mutex>
+#include <span>
 
 #include "platform/system/NeverDestroyed.h"
 #include "platform/window/DeviceContext.h"
@@ -50,20 +51,6 @@ int AddParts(HIMAGELIST handle, const Surface& picture) {
     });
 }
 
-// A picture without the pixels for which `isLeftOut` holds.
-template <class IsLeftOut>
-int AddWithout(HIMAGELIST handle, HBITMAP bitmap, IsLeftOut isLeftOut) {
-    const auto original = PictureOf(bitmap);
-    if (!original) return -1;
-    const auto picture = original->Cut(original->Bounds());
-    for (int y = 0; y < picture->Height(); ++y) {
-        for (int x = 0; x < picture->Width(); ++x) {
-            if (isLeftOut(x, y, picture->Row(y)[x])) picture->Row(y)[x] = 0;
-        }
-    }
-    return AddParts(handle, *picture);
-}
-
 }  // namespace
 
 HIMAGELIST ImageList_Create(int width, int height, UINT, int, int) {
@@ -79,17 +66,15 @@ BOOL ImageList_Destroy(HIMAGELIST handle) {
     return table.lists.Remove(handle) != nullptr;
 }
 
-int ImageList_Add(HIMAGELIST handle, HBITMAP bitmap, HBITMAP maskBitmap) {
-    const auto mask = PictureOf(maskBitmap);
-    return AddWithout(handle, bitmap, [&](int x, int y, std::uint32_t) {
-        return mask && x < mask->Width() && y < mask->Height() &&
-               mask->Row(y)[x] == PixelOf(RGB(255, 255, 255));
-    });
-}
-
 int ImageList_AddMasked(HIMAGELIST handle, HBITMAP bitmap, COLORREF transparentColor) {
-    return AddWithout(handle, bitmap,
-                      [&](int, int, std::uint32_t pixel) { return pixel == PixelOf(transparentColor); });
+    const auto original = PictureOf(bitmap);
+    if (!original) return -1;
+    const auto picture = original->Cut(original->Bounds());
+    for (int y = 0; y < picture->Height(); ++y) {
+        const std::span row(picture->Row(y), static_cast<std::size_t>(picture->Width()));
+        std::ranges::replace(row, PixelOf(transparentColor), 0u);
+    }
+    return AddParts(handle, *picture);
 }
 
 int ImageList_ReplaceIcon(HIMAGELIST handle, int index, HICON icon) {

@@ -13,7 +13,6 @@ HIMAGELIST ImageList_Create(int width, int height, UINT flags, int initial, int 
 BOOL ImageList_Destroy(HIMAGELIST list);
 
 // The index of the first new image, or -1. A bitmap may hold several beside each other.
-int ImageList_Add(HIMAGELIST list, HBITMAP bitmap, HBITMAP mask);
 int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparentColor);
 int ImageList_ReplaceIcon(HIMAGELIST list, int index, HICON icon);  // -1 appends
 inline int ImageList_AddIcon(HIMAGELIST list, HICON icon) {

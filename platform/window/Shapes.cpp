@@ -1,46 +1,20 @@
 #include <algorithm>
-#include <cstdlib>
 #include <span>
-#include <utility>
 
 #include "platform/window/DeviceContext.h"
 #include "platform/window/Rect.h"
 
 namespace {
 
-// A line along an axis, `length` pixels from (x, y) to the right or down.
-void DrawAxisLine(DeviceContext& context, const Pen& pen, int x, int y, int length, bool across) {
-    const int side = pen.width / 2;
-    if (pen.style != PS_DOT) {
-        context.Fill(across ? RECT{x, y - side, x + length, y - side + pen.width}
-                            : RECT{x - side, y, x - side + pen.width, y + length},
-                     pen.color);
-        return;
-    }
+// Every other pixel of a line along an axis, `length` pixels from (x, y) to the right or down.
+void DrawDots(DeviceContext& context, int x, int y, int length, bool across) {
+    const COLORREF color = GetSysColor(COLOR_GRAYTEXT);
     // The dots of lines that meet are on the same grid.
     const int first = (x + y + context.state.origin.x + context.state.origin.y) & 1;
     for (int i = first; i < length; i += 2) {
         const int dotX = across ? x + i : x;
         const int dotY = across ? y : y + i;
-        context.Fill({dotX, dotY, dotX + 1, dotY + 1}, pen.color);
-    }
-}
-
-void DrawLineTo(DeviceContext& context, POINT from, POINT to) {
-    const Pen& pen = context.Current<Pen>();
-    if (pen.style == PS_NULL) return;
-    const int width = to.x - from.x;
-    const int height = to.y - from.y;
-    if (height == 0) {  // the start is drawn, the end not
-        DrawAxisLine(context, pen, width < 0 ? to.x + 1 : from.x, from.y, std::abs(width), true);
-    } else if (width == 0) {
-        DrawAxisLine(context, pen, from.x, height < 0 ? to.y + 1 : from.y, std::abs(height), false);
-    } else if (const CairoContext cairo = context.Cairo()) {
-        SetColor(cairo.get(), pen.color);
-        cairo_set_line_width(cairo.get(), pen.width);
-        cairo_move_to(cairo.get(), from.x + 0.5, from.y + 0.5);
-        cairo_line_to(cairo.get(), to.x + 0.5, to.y + 0.5);
-        cairo_stroke(cairo.get());
+        context.Fill({dotX, dotY, dotX + 1, dotY + 1}, color);
     }
 }
 
@@ -90,21 +64,6 @@ void TraceRounded(cairo_t* cairo, double left, double top, double right, double 
 }
 
 }  // namespace
-
-BOOL MoveToEx(HDC dc, int x, int y, POINT* before) {
-    const auto context = FindContext(dc);
-    if (!context) return FALSE;
-    const POINT old = std::exchange(context->state.position, POINT{x, y});
-    if (before) *before = old;
-    return TRUE;
-}
-
-BOOL LineTo(HDC dc, int x, int y) {
-    const auto context = FindContext(dc);
-    if (!context) return FALSE;
-    DrawLineTo(*context, std::exchange(context->state.position, POINT{x, y}), {x, y});
-    return TRUE;
-}
 
 BOOL Polyline(HDC dc, const POINT* points, int count) {
     const auto context = FindContext(dc);
@@ -177,13 +136,12 @@ int FrameRect(HDC dc, const RECT* rect, HBRUSH handle) {
 BOOL DrawFocusRect(HDC dc, const RECT* rect) {
     const auto context = FindContext(dc);
     if (!context || !rect || IsRectEmpty(rect)) return FALSE;
-    const Pen dots{.style = PS_DOT, .width = 1, .color = GetSysColor(COLOR_GRAYTEXT)};
     const int width = rect->right - rect->left;
     const int height = rect->bottom - rect->top;
-    DrawAxisLine(*context, dots, rect->left, rect->top, width, true);
-    DrawAxisLine(*context, dots, rect->left, rect->bottom - 1, width, true);
-    DrawAxisLine(*context, dots, rect->left, rect->top, height, false);
-    DrawAxisLine(*context, dots, rect->right - 1, rect->top, height, false);
+    DrawDots(*context, rect->left, rect->top, width, true);
+    DrawDots(*context, rect->left, rect->bottom - 1, width, true);
+    DrawDots(*context, rect->left, rect->top, height, false);
+    DrawDots(*context, rect->right - 1, rect->top, height, false);
     return TRUE;
 }
 

@@ -81,16 +81,3 @@ BOOL TextOutW(HDC dc, int x, int y, LPCWSTR text, int length) {
     DrawLine(*context, x, y, ViewOf(text, length));
     return TRUE;
 }
-
-BOOL ExtTextOutW(HDC dc, int x, int y, UINT options, const RECT* rect, LPCWSTR text, UINT length,
-                 const int*) {
-    const auto context = FindContext(dc);
-    if (!context) return FALSE;
-    if (rect && options & ETO_OPAQUE) context->Fill(*rect, context->state.backColor);
-    const bool clipped = rect && options & ETO_CLIPPED;
-    if (clipped) SaveDC(dc);
-    if (clipped) IntersectClipRect(dc, rect->left, rect->top, rect->right, rect->bottom);
-    DrawLine(*context, x, y, ViewOf(text, static_cast<int>(length)));
-    if (clipped) RestoreDC(dc, -1);
-    return TRUE;
-}
