@@ -97,9 +97,8 @@ TEST_F(WindowImplTest, ASentMessageOfAnotherThreadRunsOnTheOwnersThreadAndMayCal
         theirs.DestroyWindow();
         PostThreadMessageW(ownThread, WM_APP, 0, 0);
     });
-    MSG message;
-    EXPECT_TRUE(GetMessageW(&message, nullptr, 0, 0));
-    EXPECT_EQ(message.message, WM_APP);
+    MSG message{};
+    while (message.message != WM_APP) GetMessageW(&message, nullptr, 0, 0);  // others may be left from before
     other.join();
     EXPECT_EQ(answer, 50);
     EXPECT_TRUE(mine.DestroyWindow());
