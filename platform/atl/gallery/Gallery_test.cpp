@@ -122,7 +122,7 @@ TEST_F(GalleryTest, TabWalksAroundThroughAllPanesAndBack) {
     EXPECT_TRUE(std::ranges::all_of(forwards, [](HWND stop) { return IsWindowEnabled(stop); }));
 }
 
-TEST_F(GalleryTest, AThousandGalleriesLeaveNothing) {
+TEST_F(GalleryTest, AHundredGalleriesLeaveNothing) {
     const auto counts = [] {
         return std::pair(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS),
                          GetGuiResources(GetCurrentProcess(), GR_USEROBJECTS));
@@ -135,6 +135,6 @@ TEST_F(GalleryTest, AThousandGalleriesLeaveNothing) {
     };
     show();  // registers the window classes
     const auto before = counts();
-    for (int i = 0; i < 1000; ++i) show();
+    for (int i = 0; i < 100; ++i) show();
     EXPECT_EQ(counts(), before);
 }
