@@ -43,13 +43,20 @@ function(static_folder name)
   target_link_libraries(${name} PUBLIC ${ARGN})
 endfunction()
 
-# com_module(NAME LIBRARIES...): NAME.so, which exports its four COM entry points only.
+# Modules export their four COM entry points only. Without -z defs one links that lacks a function; the
+# sanitizers need it to.
+set(module_link_options -Wl,--version-script=${CMAKE_SOURCE_DIR}/cmake/ComModule.map)
+if(NOT CMAKE_CXX_FLAGS MATCHES sanitize)
+  list(APPEND module_link_options -Wl,-z,defs)
+endif()
+
+# com_module(NAME LIBRARIES...): NAME.so.
 function(com_module name)
   folder_sources(sources)
   add_library(${name} MODULE ${sources})
   set_target_properties(${name} PROPERTIES PREFIX "" CXX_VISIBILITY_PRESET hidden VISIBILITY_INLINES_HIDDEN ON)
   target_link_libraries(${name} PRIVATE ${ARGN})
-  target_link_options(${name} PRIVATE -Wl,--version-script=${CMAKE_SOURCE_DIR}/cmake/ComModule.map)
+  target_link_options(${name} PRIVATE ${module_link_options})
   add_dependencies(${name} installed_data)
 endfunction()
 
