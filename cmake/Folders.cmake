@@ -73,6 +73,7 @@ function(folder_tests label)
   add_dependencies(${label}_test installed_data)
   gtest_discover_tests(${label}_test
     DISCOVERY_MODE PRE_TEST
+    NO_PRETTY_VALUES  # of parameters: an address is none
     PROPERTIES LABELS ${label} TIMEOUT 300)
 endfunction()
 

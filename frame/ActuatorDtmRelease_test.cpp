@@ -9,6 +9,7 @@
 #include "platform/com/ClassObject.h"
 #include "platform/system/Clock.h"
 #include "platform/system/Module.h"
+#include "platform/system/Text.h"
 
 namespace {
 
@@ -131,7 +132,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Moment{L"UnlockDataSet", 1}, Moment{L"UnlockDataSet", 4}, Moment{L"SaveRequest", 0},
                     Moment{L"SaveRequest", 3}, Moment{L"SaveRequest", 5},
                     Moment{L"CloseActiveXControlRequest", 1}, Moment{L"OnPreparedToReleaseCommunication", 1},
-                    Moment{L"OnPreparedToReleaseCommunication", 2}));
+                    Moment{L"OnPreparedToReleaseCommunication", 2}),
+    [](const auto& test) { return ToUtf8(test.param.first) + std::to_string(test.param.second); });
 
 TEST_F(ActuatorDtmRelease, GoesOnWhileTheCommunicationIsReleased) {
     ASSERT_TRUE(host.Connect());
