@@ -186,8 +186,9 @@ protected:
         EXPECT_EQ(Dtm().lockCount, 0);
         EXPECT_EQ(GetHeldLocks(), 0);
         EXPECT_EQ(Channel().GetConnectionCount(), 0u);
-        Wait([this] { return CountLeftovers() == before_; });
-        EXPECT_EQ(CountLeftovers(), before_);
+        // A thread of the first DTM may have ended since, so there may be fewer.
+        Wait([this] { return CountLeftovers() <= before_; });
+        EXPECT_LE(CountLeftovers(), before_);
     }
 
 private:
