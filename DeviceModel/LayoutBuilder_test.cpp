@@ -12,7 +12,7 @@ using testing::HasSubstr;
 
 TEST(LayoutBuilder, PicksTheLayoutOfAUserInterface) {
     const ComApartment apartment;
-    const std::string path = std::filesystem::temp_directory_path() / "LayoutBuilder_test.xml";
+    const std::string path = std::filesystem::path(testing::TempDir()) / "LayoutBuilder_test.xml";
     std::ofstream(path) << "<Layouts><UILayoutDescription progId=\"Bob's\"><Entry label='{OK_KEY}'/>"
                            "</UILayoutDescription><Group><UILayoutDescription a='others'/></Group></Layouts>";
     CLayoutBuilder builder;

@@ -60,6 +60,9 @@ function(com_module name)
   add_dependencies(${name} installed_data)
 endfunction()
 
+add_library(test_main STATIC cmake/TestMain.cpp)
+target_link_libraries(test_main PUBLIC GTest::gmock)
+
 # folder_tests(LABEL LIBRARIES...): one test program of all the folder's tests, with the folder's CTest label.
 # SOURCE_FOLDER is where they find the files of data/ and the like.
 function(folder_tests label)
@@ -68,7 +71,7 @@ function(folder_tests label)
     return()
   endif()
   add_executable(${label}_test ${tests})
-  target_link_libraries(${label}_test PRIVATE ${ARGN} GTest::gmock GTest::gtest_main)
+  target_link_libraries(${label}_test PRIVATE ${ARGN} test_main GTest::gmock)
   target_compile_definitions(${label}_test PRIVATE SOURCE_FOLDER="${CMAKE_SOURCE_DIR}")
   add_dependencies(${label}_test installed_data)
   gtest_discover_tests(${label}_test

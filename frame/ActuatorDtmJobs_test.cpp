@@ -454,7 +454,7 @@ TEST_F(ActuatorDtmJobs, TellsTheEndOfWhatAReleaseTakesOutOfTheQueue) {
 // --- Datalogger and EEPROM ---
 
 TEST_F(ActuatorDtmJobs, SavesTheDataloggerAndTheEeprom) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ActuatorDtmJobs";
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "ActuatorDtmJobs";
     std::filesystem::create_directories(folder);
     const auto path = [&](const char* name) { return L"C:" + (folder / name).wstring(); };
     const auto dataloggerPage = host.Open(1002, datalogger);

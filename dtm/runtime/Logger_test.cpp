@@ -28,7 +28,7 @@ protected:
 
     ComApartment apartment_;
     const std::filesystem::path folder_ =
-        std::filesystem::temp_directory_path() /
+        std::filesystem::path(testing::TempDir()) /
         (std::string("O'Neill & \"S\xC3\xB6hne\" <") +
          testing::UnitTest::GetInstance()->current_test_info()->name() + ">");
     const std::wstring path_ = FromUtf8("C:" + (folder_ / "DTM.log").string());
