@@ -6,6 +6,7 @@
 
 #include "frame/FdtDocuments.h"
 #include "frame/testing/ActuatorDtmHost.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/Quorvane.h"
 #include "interfaces/UINotifications.h"
@@ -24,8 +25,8 @@ using Kind = DeviceRequest::Kind;
 
 constexpr LONG offline = 1;
 constexpr LONG online = 2;
-constexpr LONG deadband = 7;     // 0.1 percent in the first byte of record 3
-constexpr int inTheMiddle = 20;  // of a transfer's requests
+using ActuatorParameter::deadband;  // 0.1 percent in the first byte of record 3
+constexpr int inTheMiddle = 20;     // of a transfer's requests
 constexpr wchar_t calibrate[] = L"method_set_calibrate";
 constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
 constexpr wchar_t datalogger[] = L"PemrithExtract.UICtrl.Upload";

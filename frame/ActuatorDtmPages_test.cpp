@@ -5,6 +5,7 @@
 
 #include "frame/FdtDocuments.h"
 #include "frame/testing/ActuatorDtmHost.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/UINotifications.h"
 
@@ -20,7 +21,7 @@ using Bytes = Actuator::Bytes;
 constexpr LONG offline = 1;
 constexpr LONG online = 2;
 constexpr LONG userParameters = 10;
-constexpr LONG deadband = 7;  // 0.1 percent in the first byte of record 3
+using ActuatorParameter::deadband;  // 0.1 percent in the first byte of record 3
 constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
 constexpr wchar_t other[] = L"Pemrith.UICtrl";
 constexpr wchar_t list[] = L"<List><Parameter id='7' engineeringValue='4.1'/></List>";

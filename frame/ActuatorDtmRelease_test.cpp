@@ -5,6 +5,7 @@
 
 #include "frame/FdtDocuments.h"
 #include "frame/testing/ActuatorDtmHost.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "platform/com/ClassObject.h"
 #include "platform/system/Clock.h"
@@ -14,7 +15,7 @@
 namespace {
 
 constexpr LONG offline = 1;
-constexpr LONG deadband = 7;
+using ActuatorParameter::deadband;
 constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
 
 // No object of the DTM's module is left.

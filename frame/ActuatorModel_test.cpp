@@ -5,6 +5,9 @@
 #include "DeviceModel/MenuBuilder.h"
 #include "dtm/actuator/ControlFlags.h"
 #include "frame/testing/ActuatorModelTest.h"
+#include "interfaces/ActuatorParameters.h"
+
+using namespace ActuatorParameter;
 
 TEST_F(ActuatorModelTest, UploadsEditsAndDownloads) {
     actuator.SetRecord(0, 3, Bytes{32});
@@ -33,7 +36,8 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
                             ->GetChildren();
     const auto expectValuesOfTheActuator = [&] {
         ICommunication& device = *model->GetCommunicationService();
-        for (const LONG rule : {24, 27, 144, 146}) device.ReadParameter(rule);
+        for (const LONG rule : {actuatorType, cardVersion, interruptOption, relayOption})
+            device.ReadParameter(rule);
         model->GetParameters()->GetVirtualMemory(DATASET_ONLINE)->RunAllUpdaters();
         for (const auto& page : pages) {
             for (const MenuEntry& entry : page->GetEntries()) {
@@ -55,7 +59,7 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
     };
     for (const auto& card : cards) {
         for (const LONG dataSet : {DATASET_OFFLINE, DATASET_ONLINE}) {
-            Get(4, dataSet).GetValueWrapper()->SetUInt32(card.isDual);
+            Get(deviceType, dataSet).GetValueWrapper()->SetUInt32(card.isDual);
         }
         Apply();
         actuator.SetCard(card.name);

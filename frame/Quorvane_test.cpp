@@ -11,6 +11,7 @@
 #include "frame/FdtDocuments.h"
 #include "frame/Host.h"
 #include "frame/testing/TestControl.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/NorvixSatellite.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/UINotifications.h"
@@ -369,7 +370,7 @@ TEST_F(Quorvane, KeepsModulesWhoseChannelsAreAssigned) {
 
 TEST_F(Quorvane, KeepsWhatThePagesApply) {
     HostedDtm& dtm = AddDtm(plain);
-    constexpr LONG deadband = 7;
+    using ActuatorParameter::deadband;
     const auto getDeadband = [&] {
         return Select(dtm.Read(&IParameterAccess::GetViewData, 1,
                                L"<ListOfControls><Control tag='7'/></ListOfControls>"),

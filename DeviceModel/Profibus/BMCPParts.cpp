@@ -13,12 +13,13 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/Logger.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
+using namespace ActuatorParameter;
+
 // The flags among the user parameters that tell which others the device variant has. They are not sent.
-constexpr LONG lumcorFlag = 1032;
-constexpr LONG prmcmdFlag = 1040;
 
 // The user parameters of the device variants, by the number of their bytes: from the first to the last id in
 // the list of the user parameters.

@@ -12,12 +12,12 @@
 #include "dtm/object/DTMBaseImpl.h"
 #include "dtm/runtime/BaseException.h"
 #include "dtm/runtime/Conversions.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/system/Text.h"
 
 namespace {
 
-constexpr LONG lumcorFlag = 1032;
-constexpr LONG prmcmdFlag = 1040;
+using namespace ActuatorParameter;
 
 // Shows the parameters from `first` to `last` while the flag is set.
 class ShowWithFlag : public CUpdaterBase {

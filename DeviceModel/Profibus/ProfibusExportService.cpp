@@ -12,12 +12,13 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
+using namespace ActuatorParameter;
+
 // The device description's flags that decide which user parameters there are.
-constexpr LONG lumcorFlag = 1032;
-constexpr LONG prmcmdFlag = 1040;
 
 constexpr struct {
     const wchar_t* name;

@@ -5,8 +5,11 @@
 #include "DeviceModel/IMenuBuilder.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Paths.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
+
+using namespace ActuatorParameter;
 
 struct PageRow {
     const wchar_t* label;
@@ -32,8 +35,9 @@ constexpr PageRow pages[] = {
 // clang-format on
 
 void AddParameter(IMenuBuilder& menus, LONG id, bool online) {
-    const bool readOnly = id == 159 || id == 174 || (id == 20 && !online);  // which no download writes
-    const bool autoSize = id == 174 || id == 175;
+    const bool readOnly =
+        id == turns || id == manufacturerNotes || (id == redundancy && !online);  // which no download writes
+    const bool autoSize = id == manufacturerNotes || id == generalNotes;
     menus.AddParameterEntry(id, true, readOnly, autoSize, -1, -1, false);
 }
 

@@ -6,17 +6,12 @@
 #include "DeviceModel/PrimitiveParameter.h"
 #include "DeviceModel/Profibus/ProfibusMethodBase.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG closeTorqueSet = 78;
-constexpr LONG openTorqueSet = 80;
-constexpr LONG openTorqueBoostLocal = 81;
-constexpr LONG closeTorqueBoostLocal = 82;
-constexpr LONG closeTorqueSetLocal = 83;
-constexpr LONG openTorqueSetLocal = 84;
-constexpr LONG openLimitPosition = 158;
-constexpr LONG turns = 159;
+using namespace ActuatorParameter;
+
 constexpr LONG writeAnalogueInputMax = 30054;  // a command
 
 CValueWrapper& Get(IVirtualMemory& memory, LONG id) {

@@ -8,13 +8,12 @@
 #include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/MenuItemBase.h"
 #include "dtm/DtmSpecific/CardVersion.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/system/FormatText.h"
 
 namespace {
 
-constexpr LONG deviceType = 4;
-constexpr LONG actuatorType = 24;
-constexpr LONG cardVersion = 27;
+using namespace ActuatorParameter;
 
 constexpr wchar_t onlineTree[] = L"TalvexOnline.UICtrl";
 constexpr wchar_t offlineTree[] = L"Dravik.UICtrl";
@@ -160,9 +159,9 @@ void CUpdater_var_Device_Type::Update() {
     constexpr LONG lumcorParameters[] = {1120, 1121, 1122, 1123};
     const ULONG type = GetValue(*memory_, deviceType);
     if (type == 0) Show(*memory_, 76, false);
-    Show(*memory_, 20, type != 0);
+    Show(*memory_, redundancy, type != 0);
     Show(*memory_, 74, type == 0);
-    Show(*memory_, 75, type == 0);
+    Show(*memory_, analogueInput, type == 0);
     if (type > 2 ||
         !std::ranges::all_of(lumcorParameters, [&](LONG id) { return memory_->HasParameter(id); })) {
         return;
@@ -171,30 +170,30 @@ void CUpdater_var_Device_Type::Update() {
 }
 
 void CUpdater_var_ACTCON::Update() {
-    CPrimitiveParameter& position = *memory_->GetPrimitiveParameter(31);
+    CPrimitiveParameter& position = *memory_->GetPrimitiveParameter(demandedPosition);
     const LONG handling =
-        GetValue(*memory_, 30) != 0 ? CPrimitiveParameter::ReadWrite : CPrimitiveParameter::Read;
+        GetValue(*memory_, command) != 0 ? CPrimitiveParameter::ReadWrite : CPrimitiveParameter::Read;
     if (position.GetHandling() != handling) position.SetHandling(handling);
 }
 
 void CUpdater_var_KONFIG_4::Update() {
     constexpr IdRange interrupterTimer[] = {{160, 164}};
-    Show(*memory_, interrupterTimer, HasOption(*memory_, 144));
+    Show(*memory_, interrupterTimer, HasOption(*memory_, interruptOption));
 }
 
 void CUpdater_var_XCONFIG_0::Update() {
     constexpr IdRange relays5To8[] = {{130, 141}};
-    Show(*memory_, relays5To8, HasOption(*memory_, 146));
+    Show(*memory_, relays5To8, HasOption(*memory_, relayOption));
 }
 
 void CUpdaterLumcorFlag::Update() {
     constexpr IdRange lumcorParameters[] = {{1120, 1123}};
-    Show(*memory_, lumcorParameters, GetValue(*memory_, 1032) == 1);
+    Show(*memory_, lumcorParameters, GetValue(*memory_, lumcorFlag) == 1);
 }
 
 void CUpdaterPrmcmdFlag::Update() {
     for (LONG id = 1033; id <= 1039; ++id) {
-        memory_->GetPrimitiveParameter(id)->SetReadOnly(GetValue(*memory_, 1040) == 0);
+        memory_->GetPrimitiveParameter(id)->SetReadOnly(GetValue(*memory_, prmcmdFlag) == 0);
     }
 }
 
@@ -206,7 +205,7 @@ void AttachUpdaters(IVirtualMemory& memory, IOperations* operations) {
     };
     attach(deviceType, std::type_identity<CUpdater_var_Device_Type>());
     attach(actuatorType, std::type_identity<CUpdater_var_Actuator_Type>());
-    attach(30, std::type_identity<CUpdater_var_ACTCON>());
-    attach(144, std::type_identity<CUpdater_var_KONFIG_4>());
-    attach(146, std::type_identity<CUpdater_var_XCONFIG_0>());
+    attach(command, std::type_identity<CUpdater_var_ACTCON>());
+    attach(interruptOption, std::type_identity<CUpdater_var_KONFIG_4>());
+    attach(relayOption, std::type_identity<CUpdater_var_XCONFIG_0>());
 }

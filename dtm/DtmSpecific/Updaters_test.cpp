@@ -9,11 +9,12 @@
 #include "dtm/DtmSpecific/MenuInitializer.h"
 #include "dtm/DtmSpecific/ParameterInitializerCustom.h"
 #include "dtm/documents/UserInfo.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG actuatorType = 24;
-constexpr LONG cardVersion = 27;
+using namespace ActuatorParameter;
+
 constexpr LONG administrator = 32;
 
 constexpr wchar_t oldCard[] = L"VORT 1.22";

@@ -6,11 +6,14 @@
 #include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IVirtualMemory.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG clearFlags[] = {32, 33, 34};  // log, close starts, open starts
-constexpr LONG relayOutputs[] = {35, 36, 37, 38};
+using namespace ActuatorParameter;
+
+constexpr LONG clearFlags[] = {clearLog, clearCloseStarts, clearOpenStarts};
+constexpr LONG relayOutputs[] = {relayOutput4, relayOutput3, relayOutput2, relayOutput1};
 
 bool IsClearFlag(LONG id) {
     return id >= clearFlags[0] && id <= clearFlags[2];

@@ -11,14 +11,15 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/StringUtilities.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/system/File.h"
 #include "platform/system/Text.h"
 
 namespace {
 
+using namespace ActuatorParameter;
+
 constexpr BYTE loggerSlot = 2;
-constexpr LONG tagParameter = 25;
-constexpr LONG resetParameter = 32;
 
 }  // namespace
 
@@ -60,8 +61,8 @@ std::string CPemrithExtractService::GetSoftwareVersion() {
 bool CPemrithExtractService::ResetDatalogger() {
     return LogFailures({}, [&] {
         IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
-        dynamic_cast<CEnumeratedParameter&>(*online.GetPrimitiveParameter(resetParameter)).SetValue(1);
-        WriteControlFlag(online, *deviceModel_->GetCommunicationService(), resetParameter);
+        dynamic_cast<CEnumeratedParameter&>(*online.GetPrimitiveParameter(clearLog)).SetValue(1);
+        WriteControlFlag(online, *deviceModel_->GetCommunicationService(), clearLog);
     });
 }
 
@@ -101,10 +102,10 @@ std::wstring MakeValidFileName(const std::wstring& text) {
 std::wstring ReadTagAsFileName(IDeviceModel& deviceModel) {
     std::wstring name;
     LogFailures({}, [&] {
-        deviceModel.GetCommunicationService()->ReadParameter(tagParameter);
+        deviceModel.GetCommunicationService()->ReadParameter(ActuatorParameter::tag);
         name = MakeValidFileName(deviceModel.GetParameters()
                                      ->GetVirtualMemory(DATASET_ONLINE)
-                                     ->GetPrimitiveParameter(tagParameter)
+                                     ->GetPrimitiveParameter(ActuatorParameter::tag)
                                      ->GetEngineeringValue());
     });
     return name;

@@ -10,14 +10,16 @@
 #include "dtm/actuator/PemrithExtractService.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/system/Clock.h"
 #include "platform/system/File.h"
 #include "platform/system/Text.h"
 
 namespace {
 
+using namespace ActuatorParameter;
+
 constexpr BYTE eepromSlot = 1;
-constexpr LONG optionSoftwareVersion = 26;
 
 // The fields of the image, one behind the other; a tab stands between name and value.
 constexpr struct {
@@ -77,8 +79,8 @@ bool CSimbrelService::UploadEepromData(Image& image, const std::atomic<bool>& ca
 std::wstring CSimbrelService::ReadOptionSoftwareVersion() {
     CPrimitiveParameter& parameter = *deviceModel_->GetParameters()
                                           ->GetVirtualMemory(DATASET_ONLINE)
-                                          ->GetPrimitiveParameter(optionSoftwareVersion);
-    deviceModel_->GetCommunicationService()->ReadParameter(optionSoftwareVersion);
+                                          ->GetPrimitiveParameter(optionSoftware);
+    deviceModel_->GetCommunicationService()->ReadParameter(optionSoftware);
     return parameter.GetEngineeringValue();
 }
 

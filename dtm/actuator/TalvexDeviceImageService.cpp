@@ -5,10 +5,11 @@
 #include "DeviceModel/IParameters.h"
 #include "dtm/object/UIManager.h"
 #include "dtm/runtime/Paths.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG actuatorType = 24;
+using namespace ActuatorParameter;
 
 // The types with a picture of their own, Image\Actuator_<type>.bmp.
 constexpr ULONG pictures[] = {2, 5, 6, 8, 9, 10, 11, 12, 13, 14, 17, 18, 20, 21, 22, 23};

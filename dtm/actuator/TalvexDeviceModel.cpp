@@ -7,11 +7,12 @@
 #include "dtm/DtmSpecific/ActuatorDescription.h"
 #include "dtm/actuator/TalvexIdentificationService.h"
 #include "dtm/runtime/CatchLadder.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG actuatorType = 24;
-constexpr LONG cardVersion = 27;
+using namespace ActuatorParameter;
+
 constexpr LONG connectRetries = 10;
 
 CActuatorDescription& GetActuatorDescription() {

@@ -16,12 +16,12 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/Logger.h"
 #include "dtm/runtime/StringUtilities.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/system/FormatText.h"
 
 namespace {
 
-constexpr LONG deviceType = 4;
-constexpr LONG cardVersion = 27;
+using namespace ActuatorParameter;
 
 // The frame has taken the way to the device back, or never given it.
 bool IsWithoutChannel(const CBaseException& failure) {

@@ -13,10 +13,13 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/Quorvane.h"
 #include "platform/system/FormatText.h"
 
 namespace {
+
+using namespace ActuatorParameter;
 
 constexpr wchar_t offlineUserInterface[] = L"Dravik.UICtrl";
 constexpr wchar_t onlineUserInterface[] = L"TalvexOnline.UICtrl";
@@ -31,7 +34,6 @@ constexpr const wchar_t* onlineTargets[] = {
     L"Simbrel.UICtrl",
 };
 
-constexpr LONG deviceTypeParameter = 4;
 constexpr LONG administrator = 32;  // a role that sees every menu
 constexpr LONG maxValueAge = 10;    // seconds
 
@@ -174,7 +176,9 @@ void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {
     IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
     IVirtualMemory& offline = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_OFFLINE);
     for (IVirtualMemory* memory : {&online, &offline}) {
-        memory->GetPrimitiveParameter(deviceTypeParameter)->GetValueWrapper()->SetUInt32(variant.value);
+        memory->GetPrimitiveParameter(ActuatorParameter::deviceType)
+            ->GetValueWrapper()
+            ->SetUInt32(variant.value);
     }
     offline.GetBufferAdministration()->CommitWorkingCopy();
 
@@ -184,7 +188,7 @@ void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {
         page->SetVisible(variant.hasAnalogueInput);
     }
     for (IVirtualMemory* memory : {&online, &offline}) {
-        memory->GetPrimitiveParameter(deviceTypeParameter)->RunUpdaters();
+        memory->GetPrimitiveParameter(ActuatorParameter::deviceType)->RunUpdaters();
     }
 }
 

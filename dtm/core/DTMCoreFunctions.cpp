@@ -8,6 +8,7 @@
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
@@ -60,10 +61,6 @@ constexpr const wchar_t* onlineUserInterfaces[] = {
     L"PemrithExtract.UICtrl.Upload",
 };
 
-constexpr LONG deviceTypeParameter = 4;
-constexpr LONG actuatorTypeParameter = 24;
-constexpr LONG cardVersionParameter = 27;
-
 }  // namespace
 
 void CDTMCoreImpl::RegisterFunctions() {
@@ -83,7 +80,7 @@ void CDTMCoreImpl::Callback_UpdateFunctionStatus(IXMLDOMDocument2* document, LON
     if (!deviceModel_->GetUIService()) return;  // no device type yet, and no function
     const ULONG actuatorType = deviceModel_->GetParameters()
                                    ->GetVirtualMemory(DATASET_ONLINE)
-                                   ->GetPrimitiveParameter(actuatorTypeParameter)
+                                   ->GetPrimitiveParameter(ActuatorParameter::actuatorType)
                                    ->GetValueWrapper()
                                    ->GetUInt32() &
                                0xFF;
@@ -107,7 +104,8 @@ void CDTMCoreImpl::UpdateDeviceGeneration() {
     LogFailures(GetTag(), [&] {
         IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
         const auto read = [&](LONG id) { return online.GetPrimitiveParameter(id)->GetEngineeringValue(); };
-        isOldDevice_ = IsOldDevice(read(deviceTypeParameter) == L"0", read(cardVersionParameter));
+        isOldDevice_ =
+            IsOldDevice(read(ActuatorParameter::deviceType) == L"0", read(ActuatorParameter::cardVersion));
     });
     SignalFunctionChanged();
 }

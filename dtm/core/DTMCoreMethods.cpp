@@ -6,10 +6,11 @@
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/LanguageSupport.h"
+#include "interfaces/ActuatorParameters.h"
 
 namespace {
 
-constexpr LONG actuatorType = 24;
+using namespace ActuatorParameter;
 
 }  // namespace
 

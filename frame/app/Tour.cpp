@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/Quorvane.h"
 #include "interfaces/UINotifications.h"
@@ -14,7 +15,7 @@ namespace {
 constexpr DWORD patience = 120000;  // for a step, in milliseconds
 constexpr DWORD lastWords = 200;
 constexpr LONG offlineDataSet = 1;
-constexpr LONG deadband = 7;
+using ActuatorParameter::deadband;
 constexpr BYTE deadbandRecord = 3;
 constexpr BYTE commandRecord = 26;
 constexpr ULONG openCommand = 4;

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "dtm/runtime/Conversions.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/UINotifications.h"
 #include "platform/window/Timer.h"
 #include "ui/actuatorcontrol/ParameterIDAndValueXMLBuilder.h"
@@ -17,15 +18,9 @@ struct ActuatorRelay {
 
 namespace {
 
-enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3, WaitTimer = 4 };
+using namespace ActuatorParameter;
 
-constexpr LONG deadband = 7;
-constexpr LONG actuatorType = 24;
-constexpr LONG command = 30;
-constexpr LONG demandedPosition = 31;
-constexpr LONG remoteSelected = 41;
-constexpr LONG torque = 71;
-constexpr LONG position = 72;
+enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3, WaitTimer = 4 };
 
 constexpr OLE_COLOR torqueColor = 0x2222AC;
 constexpr OLE_COLOR positionColor = 0x00FF00;
@@ -45,10 +40,10 @@ constexpr Operation operations[] = {
 constexpr wchar_t goToPosition[] = L"16";
 
 constexpr ActuatorRelay relays[] = {
-    {Relay1, 38, L"var_Additional_Control_Flags_DO1_HELP"},
-    {Relay2, 37, L"var_Additional_Control_Flags_DO2_HELP"},
-    {Relay3, 36, L"var_Additional_Control_Flags_DO3_HELP"},
-    {Relay4, 35, L"var_Additional_Control_Flags_DO4_HELP"},
+    {Relay1, relayOutput1, L"var_Additional_Control_Flags_DO1_HELP"},
+    {Relay2, relayOutput2, L"var_Additional_Control_Flags_DO2_HELP"},
+    {Relay3, relayOutput3, L"var_Additional_Control_Flags_DO3_HELP"},
+    {Relay4, relayOutput4, L"var_Additional_Control_Flags_DO4_HELP"},
 };
 
 struct Caption {

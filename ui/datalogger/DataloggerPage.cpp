@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "dtm/runtime/Conversions.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/Instruments.h"
 #include "interfaces/UINotifications.h"
 #include "platform/atl/FileDialog.h"
@@ -14,12 +15,11 @@
 
 namespace {
 
+using namespace ActuatorParameter;
+
 constexpr std::uintptr_t readTimer = 2;
 constexpr DWORD readInterval = 15000;
 
-constexpr LONG actuatorType = 24;
-constexpr LONG clearLog = 32;
-constexpr LONG openTorqueSetting = 80;
 constexpr LONG ratedTorque = 100;  // percent
 
 void Check(HWND box, bool checked) {
@@ -114,7 +114,7 @@ void CDataloggerPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
 
 void CDataloggerPage::OnValueChanged(LONG parameter) {
     for (const TorqueDirection& direction : torqueDirections) ShowValue(direction, parameter);
-    if (parameter == openTorqueSetting) {
+    if (parameter == openTorqueSet) {
         const LONG setting = static_cast<LONG>(CConversions::to_double(record_.opening.setting));
         Check(GetDlgItem(boostBox.id), setting > ratedTorque);
         Enable(clearLogButton.id, controller_->IsEditAllowed());

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "dtm/runtime/Conversions.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/UINotifications.h"
 #include "platform/window/Timer.h"
 #include "ui/framework/GlobalUtilities.h"
@@ -11,15 +12,11 @@
 
 namespace {
 
+using namespace ActuatorParameter;
+
 constexpr std::uintptr_t readTimer = 1;
 constexpr DWORD readInterval = 5000;
 constexpr OLE_COLOR notAvailable = 0;
-
-constexpr LONG actuatorTypeParameter = 24;
-constexpr LONG torque = 71;
-constexpr LONG position = 72;
-constexpr LONG temperature = 73;
-constexpr LONG analogue = 75;
 
 // The traces, in the order of the chart's channels.
 struct Trend {
@@ -32,7 +29,7 @@ constexpr Trend trends[] = {
     {torque, L"torque_feedback", L"var_TORQUE_LABEL", 0x2222AC},
     {position, L"position_feedback", L"var_POSITION_LABEL", 0x00FF00},
     {temperature, L"temperature_feedback", L"var_TEMPER_LABEL", 0xFF9E00},
-    {analogue, L"analog_feedback", L"var_ANALOG_LABEL", 0x0080FF},
+    {analogueInput, L"analog_feedback", L"var_ANALOG_LABEL", 0x0080FF},
 };
 
 std::size_t TrendOf(LONG parameter) {
@@ -54,14 +51,14 @@ BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam
 void CObservePage::OnInitDialog(LPARAM) {
     KeepRoomForDialog();
 
-    // Percentages, and temperature and analogue value beside them.
+    // Percentages, and temperature and analogueInput value beside them.
     chart_.Create(m_hWnd, chartGroup, {18, 140}, 15, {{0, 130}, {-100, 250}},
                   {{trends[0].channel, trends[0].color, false, 0},
                    {trends[1].channel, trends[1].color, true, 0},
                    {trends[2].channel, trends[2].color, false, 1},
                    {trends[3].channel, trends[3].color, false, 1}});
     ForEachObserveValue([this](const ObserveValue& value) { SetUpDisplay(value); });
-    for (const LONG parameter : {torque, temperature, analogue}) ShowTrend(parameter, false);
+    for (const LONG parameter : {torque, temperature, analogueInput}) ShowTrend(parameter, false);
     SetCaptions();
 }
 
@@ -115,7 +112,7 @@ void CObservePage::StartObserving() {
             if (id != 0) AddToolTip(GetDlgItem(id), help);
         }
     });
-    RequestRead(actuatorTypeParameter);
+    RequestRead(actuatorType);
     RequestValues();
 }
 
@@ -133,7 +130,8 @@ void CObservePage::RequestValues() {
         RequestRead(temperature);
     }
     // Each of these brings its whole record, and with it the other values of the page.
-    for (const LONG parameter : {position, analogue, LONG{59}, LONG{38}, LONG{41}}) RequestRead(parameter);
+    for (const LONG parameter : {position, analogueInput, LONG{59}, LONG{38}, LONG{41}})
+        RequestRead(parameter);
 }
 
 void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
@@ -146,8 +144,8 @@ void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
         const LONG parameter = CConversions::to_long(payload);
         EnableTexts(parameter, ReadDescription(parameter).visible);
     }
-    if (payload == std::to_wstring(actuatorTypeParameter)) {
-        actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorTypeParameter).value);
+    if (payload == std::to_wstring(actuatorType)) {
+        actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorType).value);
         for (const LONG parameter : {torque, temperature}) ShowTrend(parameter, HasTorque(actuatorType_));
     }
 }
@@ -184,8 +182,8 @@ void CObservePage::UpdateValue(LONG parameter) {
 }
 
 void CObservePage::ShowNumber(const ObserveValue& value, const Description& description) {
-    // Whether there is an analogue input at all, only its first value tells.
-    if (value.parameter == analogue) ShowTrend(analogue, true);
+    // Whether there is an analogueInput input at all, only its first value tells.
+    if (value.parameter == analogueInput) ShowTrend(analogueInput, true);
     CWindow(GetDlgItem(value.firstText)).SetWindowText(description.unit.c_str());
     const double number = CConversions::to_double(description.value);
     _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(value.display)->SetValue(number));
