@@ -2,8 +2,8 @@
 
 #include "platform/system/Types.h"
 
-// The ids of the actuator's parameters that the code names. What each one is stands in
-// dtm/DtmSpecific/ParameterTable.cpp, and of the last two in ProfibusUserParameterInitializer.cpp beside it.
+// The ids of the actuator's parameters that the code names. dtm/DtmSpecific/ParameterTable.cpp tells what
+// each one is.
 namespace ActuatorParameter {
 inline constexpr LONG deviceType = 4;
 inline constexpr LONG deadband = 7;
@@ -39,6 +39,7 @@ inline constexpr LONG turns = 159;
 inline constexpr LONG manufacturerNotes = 174;
 inline constexpr LONG generalNotes = 175;
 
+// Among the user parameters. They tell which others a device type has, and are not sent.
 inline constexpr LONG lumcorFlag = 1032;
 inline constexpr LONG prmcmdFlag = 1040;
 }  // namespace ActuatorParameter

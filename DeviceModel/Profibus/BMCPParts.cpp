@@ -19,8 +19,6 @@ namespace {
 
 using namespace ActuatorParameter;
 
-// The flags among the user parameters that tell which others the device variant has. They are not sent.
-
 // The user parameters of the device variants, by the number of their bytes: from the first to the last id in
 // the list of the user parameters.
 struct UserParameterLayout {

@@ -18,17 +18,6 @@ namespace {
 
 using namespace ActuatorParameter;
 
-// The device description's flags that decide which user parameters there are.
-
-constexpr struct {
-    const wchar_t* name;
-    ULONG flags;
-} variants[] = {
-    {L"TALVEX DP_V1 Device", 0},
-    {L"TALVEX DP_V1 Simple Dual Device", 0},
-    {L"TALVEX DP_V1 Lumcor Dual Device", 1},
-};
-
 constexpr wchar_t layoutTemplate[] =
     L"<UILayoutDescription><NavigationArea/><ApplicationArea enableIconTooltip='1'></ApplicationArea>"
     L"</UILayoutDescription>";
@@ -96,14 +85,9 @@ void CProfibusExportService::InitializeChannelsAndUserParameters(const CGsdExtra
     bmcp_ = std::make_unique<CProfibusBMCPManager>(gsd, userParameters_, modules_, dtm_);
 }
 
-void CProfibusExportService::SetDeviceVariant(CDeviceType& deviceType) {
-    const std::wstring name = deviceType.GetVerInfo_Name();
-    for (const auto& variant : variants) {
-        if (name != variant.name) continue;
-        for (const LONG id : {lumcorFlag, prmcmdFlag}) {
-            dynamic_cast<CBitEnumParameter&>(*userParameters_.GetPrimitiveParameter(id))
-                .SetValue(variant.flags);
-        }
+void CProfibusExportService::SetLumcorBlock(bool exists) {
+    for (const LONG id : {lumcorFlag, prmcmdFlag}) {
+        dynamic_cast<CBitEnumParameter&>(*userParameters_.GetPrimitiveParameter(id)).SetValue(exists);
     }
     userParameters_.CommitWorkingCopy();
     userParameters_.RunAllUpdaters();

@@ -9,7 +9,6 @@
 #include "DeviceModel/VirtualMemory.h"
 #include "dtm/object/IPersistence.h"
 
-class CDeviceType;
 class CGsdExtractor;
 class ICommandBasedCommunication;
 class IDeviceDescription;
@@ -30,7 +29,7 @@ public:
 
     // Once, after the GSD file has been read; only its values are taken.
     void InitializeChannelsAndUserParameters(const CGsdExtractor& gsd);
-    void SetDeviceVariant(CDeviceType& deviceType);
+    void SetLumcorBlock(bool exists);  // and the commands behind it, among the user parameters
 
     // IPersistence. Loading throws.
     void LoadFromXML(const std::wstring& text) override;

@@ -8,6 +8,7 @@
 #include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/MenuItemBase.h"
 #include "dtm/DtmSpecific/CardVersion.h"
+#include "dtm/DtmSpecific/DeviceTypes.h"
 #include "interfaces/ActuatorParameters.h"
 #include "platform/system/FormatText.h"
 
@@ -145,8 +146,8 @@ void CUpdater_var_Actuator_Type::Update() {
 
 void CUpdater_var_VORT_software_version::Update() {
     constexpr IdRange newFeatures[] = {159, {118, 130}, 132, 134, 136, {138, 158}, {160, 175}};
-    const bool singleDevice = GetValue(*memory_, deviceType) == 0;
-    if (IsOldDevice(singleDevice, memory_->GetPrimitiveParameter(cardVersion)->GetEngineeringValue())) {
+    const bool isSingle = IsSingleDevice(GetValue(*memory_, deviceType));
+    if (IsOldDevice(isSingle, memory_->GetPrimitiveParameter(cardVersion)->GetEngineeringValue())) {
         Show(*memory_, newFeatures, false);
         ShowPages(context_, L"Protection", false);
     }
@@ -157,16 +158,16 @@ void CUpdater_var_VORT_software_version::Update() {
 
 void CUpdater_var_Device_Type::Update() {
     constexpr LONG lumcorParameters[] = {1120, 1121, 1122, 1123};
-    const ULONG type = GetValue(*memory_, deviceType);
-    if (type == 0) Show(*memory_, 76, false);
-    Show(*memory_, redundancy, type != 0);
-    Show(*memory_, 74, type == 0);
-    Show(*memory_, analogueInput, type == 0);
-    if (type > 2 ||
-        !std::ranges::all_of(lumcorParameters, [&](LONG id) { return memory_->HasParameter(id); })) {
+    const DeviceTypeRow* type = FindDeviceTypeRow(GetValue(*memory_, deviceType));
+    const bool isSingle = type && type->isSingle;
+    if (isSingle) Show(*memory_, 76, false);
+    Show(*memory_, redundancy, !isSingle);
+    Show(*memory_, 74, isSingle);
+    Show(*memory_, analogueInput, isSingle);
+    if (!type || !std::ranges::all_of(lumcorParameters, [&](LONG id) { return memory_->HasParameter(id); })) {
         return;
     }
-    for (const LONG id : lumcorParameters) Show(*memory_, id, type == 2);
+    for (const LONG id : lumcorParameters) Show(*memory_, id, type->hasLumcorBlock);
 }
 
 void CUpdater_var_ACTCON::Update() {

@@ -17,8 +17,6 @@
 
 namespace {
 
-using namespace ActuatorParameter;
-
 constexpr BYTE loggerSlot = 2;
 
 }  // namespace
@@ -61,8 +59,9 @@ std::string CPemrithExtractService::GetSoftwareVersion() {
 bool CPemrithExtractService::ResetDatalogger() {
     return LogFailures({}, [&] {
         IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
-        dynamic_cast<CEnumeratedParameter&>(*online.GetPrimitiveParameter(clearLog)).SetValue(1);
-        WriteControlFlag(online, *deviceModel_->GetCommunicationService(), clearLog);
+        dynamic_cast<CEnumeratedParameter&>(*online.GetPrimitiveParameter(ActuatorParameter::clearLog))
+            .SetValue(1);
+        WriteControlFlag(online, *deviceModel_->GetCommunicationService(), ActuatorParameter::clearLog);
     });
 }
 

@@ -10,6 +10,7 @@
 #include "DeviceModel/Profibus/AutoProfibusAccessRelease.h"
 #include "DeviceModel/Profibus/ProfibusCommunicationService.h"
 #include "dtm/DtmSpecific/CardVersion.h"
+#include "dtm/DtmSpecific/DeviceTypes.h"
 #include "dtm/DtmSpecific/Updaters.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/IDTMNotification.h"
@@ -112,12 +113,13 @@ bool CTalvexIdentificationService::EnsureConnect() {
 // --- The card ---
 
 bool CTalvexIdentificationService::IsAccepted(const std::wstring& version) {
-    const std::wstring type = online_.GetPrimitiveParameter(deviceType)->GetEngineeringValue();
-    const bool isSingle = type == L"0";
-    if (!isSingle && type != L"1" && type != L"2") {
+    const DeviceTypeRow* type =
+        FindDeviceTypeRow(online_.GetPrimitiveParameter(deviceType)->GetValueWrapper()->GetUInt32());
+    if (!type) {
         throw CBaseException(FormatSourceLocation(), L"Unexpected device type.",
                              L"Unexpected device type encountered.");
     }
+    const bool isSingle = type->isSingle;
     const auto contains = [&](const wchar_t* part) { return CStringUtilities::Contains(version, part); };
     if (contains(isSingle ? L"VORT 1.2" : L"VORT 1.4") || contains(L"v")) {
         return IsOldDevice(isSingle, version) || acceptsNewDevices_;

@@ -5,6 +5,7 @@
 #include "DeviceModel/IAuditService.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/Profibus/ProfibusExportService.h"
+#include "dtm/DtmSpecific/DeviceTypes.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/DTMParameterDocumentImpl.h"
 #include "dtm/runtime/CatchLadder.h"
@@ -51,7 +52,7 @@ void CDTMCoreImpl::CheckExportService(CDeviceType& deviceType) {
     if (gsd_.ReadGsdFile(path)) {
         unreadableGsdFile_ = std::nullopt;
         service.InitializeChannelsAndUserParameters(gsd_);
-        service.SetDeviceVariant(deviceType);
+        service.SetLumcorBlock(GetDeviceTypeRow(deviceType.GetVerInfo_Name()).hasLumcorBlock);
         service.SetSelectedModule(1, 1);
         busInformation_.SetBusMasterConfigurationPart(service.CreateBMCPBinHex());
     } else {

@@ -7,6 +7,7 @@
 #include "DeviceModel/IPersistenceService.h"
 #include "DeviceModel/MenuBuilder.h"
 #include "DeviceModel/PrimitiveParameter.h"
+#include "dtm/DtmSpecific/DeviceTypes.h"
 #include "dtm/actuator/TalvexIdentificationService.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/documents/DTMInformationDocumentImpl.h"
@@ -18,8 +19,6 @@
 #include "platform/system/FormatText.h"
 
 namespace {
-
-using namespace ActuatorParameter;
 
 constexpr wchar_t offlineUserInterface[] = L"Dravik.UICtrl";
 constexpr wchar_t onlineUserInterface[] = L"TalvexOnline.UICtrl";
@@ -36,26 +35,6 @@ constexpr const wchar_t* onlineTargets[] = {
 
 constexpr LONG administrator = 32;  // a role that sees every menu
 constexpr LONG maxValueAge = 10;    // seconds
-
-struct Variant {
-    const wchar_t* deviceType;
-    ULONG value;  // of the parameter
-    bool hasAnalogueInput;
-};
-constexpr Variant variants[] = {
-    {L"TALVEX DP_V1 Device", 0, true},
-    {L"TALVEX DP_V1 Simple Dual Device", 1, false},
-    {L"TALVEX DP_V1 Lumcor Dual Device", 2, false},
-};
-
-const Variant& FindVariant(const std::wstring& deviceType) {
-    for (const Variant& variant : variants) {
-        if (deviceType == variant.deviceType) return variant;
-    }
-    throw CBaseException(FormatSourceLocation(), L"Unexpected device type.",
-                         L"Unexpected device type name encountered. This is required input for the DTM. "
-                         L"Cannot start.");
-}
 
 // In hexadecimal digits, two for each byte.
 std::wstring FormatIdentNumber(LONG number) {
@@ -172,20 +151,20 @@ void CDTMCoreImpl::SetupDeviceModelUserInterfaces(CDeviceType& deviceType) {
 }
 
 void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {
-    const Variant& variant = FindVariant(deviceType.GetVerInfo_Name());
+    const DeviceTypeRow& type = GetDeviceTypeRow(deviceType.GetVerInfo_Name());
     IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
     IVirtualMemory& offline = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_OFFLINE);
     for (IVirtualMemory* memory : {&online, &offline}) {
         memory->GetPrimitiveParameter(ActuatorParameter::deviceType)
             ->GetValueWrapper()
-            ->SetUInt32(variant.value);
+            ->SetUInt32(type.value);
     }
     offline.GetBufferAdministration()->CommitWorkingCopy();
 
     auto& menus = dynamic_cast<CMenuBuilder&>(*deviceModel_->GetUIService());
     if (CMenuItemBase* page =
             menus.FindMenuItemByName(administrator, onlineUserInterface, L"AnalogueIPOnline")) {
-        page->SetVisible(variant.hasAnalogueInput);
+        page->SetVisible(type.isSingle);
     }
     for (IVirtualMemory* memory : {&online, &offline}) {
         memory->GetPrimitiveParameter(ActuatorParameter::deviceType)->RunUpdaters();

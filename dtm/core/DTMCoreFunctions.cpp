@@ -5,6 +5,7 @@
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/PrimitiveParameter.h"
 #include "dtm/DtmSpecific/CardVersion.h"
+#include "dtm/DtmSpecific/DeviceTypes.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/FdtEnumerations.h"
@@ -103,9 +104,10 @@ void CDTMCoreImpl::NotifyUserInterfaces(LONG kind, const std::wstring& payload) 
 void CDTMCoreImpl::UpdateDeviceGeneration() {
     LogFailures(GetTag(), [&] {
         IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
-        const auto read = [&](LONG id) { return online.GetPrimitiveParameter(id)->GetEngineeringValue(); };
-        isOldDevice_ =
-            IsOldDevice(read(ActuatorParameter::deviceType) == L"0", read(ActuatorParameter::cardVersion));
+        const bool isSingle = IsSingleDevice(
+            online.GetPrimitiveParameter(ActuatorParameter::deviceType)->GetValueWrapper()->GetUInt32());
+        isOldDevice_ = IsOldDevice(
+            isSingle, online.GetPrimitiveParameter(ActuatorParameter::cardVersion)->GetEngineeringValue());
     });
     SignalFunctionChanged();
 }

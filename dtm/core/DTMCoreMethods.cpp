@@ -8,12 +8,6 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "interfaces/ActuatorParameters.h"
 
-namespace {
-
-using namespace ActuatorParameter;
-
-}  // namespace
-
 // --- What user interfaces ask ---
 
 HRESULT CDTMCoreImpl::QueueMethodRequest(BSTR requester, BSTR method, VARIANT_BOOL* result) {
@@ -93,7 +87,7 @@ void CDTMCoreImpl::CheckActuatorTypeForFunctionXML() {
     if (!CheckDeviceIdentity()) return;
     const bool isRead = LogFailures(GetTag(), [&] {
         deviceModel_->GetCommunicationService()->HandleCommunicationRequest(
-            {CommunicationRequest::Read, actuatorType});
+            {CommunicationRequest::Read, ActuatorParameter::actuatorType});
     });
     if (isRead) {
         SignalFunctionChanged();
