@@ -326,6 +326,8 @@ void CPersistenceManager::HandleReadStream(IStream* stream) {
     mustRebuild_ = true;
     ReadDataSetValues(in, header, deviceType);
     ReadItems(in, header);
+    // An item that is damaged may have set the data set's state. What is stored stays as it is all the same.
+    adapter_->ClearModified();
 
     const auto size = static_cast<ULONG>(in.GetSize() - start);
     in.RestoreSeekPointer();
@@ -372,7 +374,6 @@ void CPersistenceManager::ReadDataSetValues(CStreamWrapper& stream, const Header
     if (header.version >= 2) adapter_->SetDataSetState(static_cast<LONG>(stream.ReadDWORD()));
     if (header.version >= 3) adapter_->SetModifiedInDevice(stream.ReadDWORD() != 0);
     if (header.version >= 4) repository_.Load(stream);
-    adapter_->ClearModified();
 }
 
 void CPersistenceManager::ReadItems(CStreamWrapper& stream, const Header& header) {

@@ -104,6 +104,11 @@ TEST_F(ActuatorSessionTest, AsksBeforeItWritesDefaultsForLostSettings) {
     ASSERT_EQ(ReadWholeFile(path, stored), 0u);
     stored.at(stored.find(settings) + settings.size()) = 'x';
     ASSERT_EQ(WriteWholeFile(path, stored), 0u);
+    host.ForgetCalls();
+    ASSERT_TRUE(session->Load());
+    session->GetDtm().End();
+    EXPECT_TRUE(host.CallsOf(L"SaveRequest").empty()) << "the file stays as it is";
+
     host.OnCall(L"UserDialog", [](FrameCall&) {});  // no answer is a refusal
     // An edit brings nothing back, nor does a save.
     for (const bool isSaved : {false, true}) {
