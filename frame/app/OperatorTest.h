@@ -34,7 +34,8 @@ protected:
         // with which a sanitizer starts its own.
         EXPECT_TRUE(session->StartNew());
         Dtm().End();
-        before_ = CountLeftovers();
+        resourcesBefore_ = ListResources();  // first, since it ends what nobody uses
+        threadsBefore_ = CountThreads();
         host.onCallWithLock = [](const FrameCall& call) {
             ADD_FAILURE() << ToUtf8(call.method) << " came with a lock held";
         };
@@ -186,18 +187,20 @@ protected:
         EXPECT_EQ(Dtm().lockCount, 0);
         EXPECT_EQ(GetHeldLocks(), 0);
         EXPECT_EQ(Channel().GetConnectionCount(), 0u);
-        // A thread of the first DTM may have ended since, so there may be fewer.
-        Wait([this] { return CountLeftovers() <= before_; });
-        EXPECT_LE(CountLeftovers(), before_);
+        // One of the threads before may have been about to end.
+        Wait([this] { return CountThreads() <= threadsBefore_ && ListResources() == resourcesBefore_; });
+        EXPECT_LE(CountThreads(), threadsBefore_);
+        EXPECT_EQ(ListResources(), resourcesBefore_);
     }
 
 private:
-    // What the process has now that could stay behind. Modules are there as long as somebody uses them.
-    static std::string CountLeftovers() {
+    static std::ptrdiff_t CountThreads() {
+        return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
+    }
+    // What else the process has now that could stay behind. Modules are there as long as somebody uses them.
+    static std::string ListResources() {
         CoFreeUnusedLibraries();
-        const auto threads = std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
         std::string text =
-            std::to_string(threads) + " threads, " +
             std::to_string(GetGuiResources(GetCurrentProcess(), GR_USEROBJECTS)) + " windows, " +
             std::to_string(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS)) + " drawing objects";
         std::ifstream file("/proc/self/maps");
@@ -209,7 +212,8 @@ private:
         return text;
     }
 
-    std::string before_;
+    std::ptrdiff_t threadsBefore_ = 0;
+    std::string resourcesBefore_;
     std::map<Page, std::wstring> pages_;  // their invoke ids
     _com_ptr_t<CComObject<NotificationControl>> watcher_;
     bool hasEnded_ = false;
