@@ -69,6 +69,22 @@ TEST_F(Trouble, PagesGoOnWhenTheBusIsBack) {
     EXPECT_THAT(commands, ElementsAre(4)) << "it was given once";
 }
 
+TEST_F(Trouble, PagesGoOnAtAnotherBusAddress) {
+    OpenPage(Observe);
+    std::wstring document = Dtm().Read(&IDtmParameter::GetParameters, L"FDT");
+    const std::wstring present = L"busAddress=\"1\"";
+    document.replace(document.find(present), present.size(), L"busAddress=\"17\"");
+    EXPECT_TRUE(Dtm().Ask(&IDtmParameter::SetParameters, L"FDT", document));
+    Device().busAddress = 17;
+    Pass(2);
+    EXPECT_EQ(Status(Control, Connection), L"Connected");
+    ClickOn(Control, L"Open");
+    Pass(6);
+    EXPECT_NEAR(ShownPosition(), Position(), 5);
+    EXPECT_GT(ShownPosition(), 0);
+    EXPECT_THAT(commands, ElementsAre(4));
+}
+
 // Whatever the DTM waits for when they are clicked, Stop comes after the command before it.
 TEST_F(Trouble, StopIsTheLastCommand) {
     for (const bool isWriting : {false, true}) {
