@@ -145,11 +145,9 @@ private:
     bool Callback_OnCommunicationSet() override;
     void ForgetActuator();  // whatever is there next is checked anew
     void LeaveOldAddress();
-    // On the worker.
+    // On the worker, before each request; and whether there is another address since then.
     void FollowAddress();
-    bool HasOtherAddress() const {
-        return addressNumber_ != workerAddressNumber_;
-    }  // since its request began
+    bool HasOtherAddress() const { return addressNumber_ != workerAddressNumber_; }
     bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
     bool Callback_PrepareToRelease() override;
     void ShutdownThreadProc();
@@ -175,7 +173,8 @@ private:
     CProfibusExportService* GetExportService();
     std::wstring GetModuleConfigurationText();
     bool TakeModuleConfiguration(const std::wstring& configuration);  // all of it, or nothing
-    void StoreAppliedEdits(LONG dataSet, bool hasChanged);            // and tells them
+    // Tells the frame and the pages of them, too.
+    void StoreAppliedEdits(LONG dataSet, bool hasChanged);
     void StoreChanges();
     // Brings what the data set holds into the export service. In Config, when the frame can be reached.
     void CheckModuleConfigurationAgainstGsd();
@@ -211,7 +210,7 @@ private:
     void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end
     void UploadParameters(const CommandRequest& request);
     void DownloadParameters(const CommandRequest& request);
-    void CatchUpIdentityCheck();
+    void CatchUpIdentityCheck();  // after a transfer that has succeeded
 
     // --- DTMCoreParameterRequests.cpp ---
 

@@ -129,8 +129,6 @@ void CDTMCoreImpl::CloseConnection() {
         if (access_.IsConnected()) access_.Disconnect();
     });
     if (!closed) access_.Abort();
-    // Where the next connection finds the device.
-    LogFailures(GetTag(), [&] { device_.SetConnectionParameters(busInformation_.GetBusAddress()); });
 }
 
 // --- The state of the DTM ---
