@@ -14,6 +14,7 @@ protected:
     MainWindowTest() {
         SetMessageBoxProvider([this](const MessageBoxQuestion& question) {
             questions.push_back(question.text);
+            lastType = question.type;
             return answer;
         });
         EXPECT_TRUE(session->StartNew());
@@ -39,6 +40,7 @@ protected:
 
     std::optional<MainWindow> window;
     std::vector<std::wstring> questions;
+    UINT lastType = 0;
     int answer = IDNO;
 };
 
@@ -72,6 +74,7 @@ TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
     answer = IDCANCEL;
     window->SendMessage(WM_CLOSE);
     EXPECT_THAT(questions, testing::ElementsAre(testing::HasSubstr(L"not been applied")));
+    EXPECT_EQ(lastType & MB_DEFMASK, MB_DEFBUTTON2) << "a hasty Return keeps the program open";
     EXPECT_TRUE(window->IsWindow());
     EXPECT_EQ(session->GetDtm().GetControls().size(), 2u);
 
