@@ -232,7 +232,7 @@ TEST_F(ActuatorDtmPages, AppliesOrDropsTheEdits) {
     ASSERT_TRUE(Session(offline, 2));
     ASSERT_TRUE(host.WaitForCall(L"SaveRequest"));
     ASSERT_TRUE(host.RunUntil([&] { return dtm.lockCount == 0; }));
-    EXPECT_EQ(offlinePage->CountUpdates(UI_NOTIFY_REFRESH, L""), 2u);
+    EXPECT_TRUE(host.RunUntil([&] { return offlinePage->CountUpdates(UI_NOTIFY_REFRESH, L"") == 2; }));
     ASSERT_TRUE(dtm.Release());
     ASSERT_TRUE(dtm.Load());
     EXPECT_THAT(Describe(offline, deadband), HasSubstr(L" value=\"4.2\""));

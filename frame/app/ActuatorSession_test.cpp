@@ -123,7 +123,7 @@ TEST_F(ActuatorSessionTest, AsksBeforeItWritesDefaultsForLostSettings) {
         HostedDtm& dtm = session->GetDtm();
         EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, offline, 7, L"4.1"), L"");
         EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, apply, L""));
-        EXPECT_TRUE(Wait([&] { return session->IsModified(); }));
+        EXPECT_TRUE(Wait([&] { return !host.CallsOf(L"SaveRequest").empty(); }));
         EXPECT_FALSE(session->Request(Transfer::Download));
         ASSERT_TRUE(session->Save());
         dtm.End();
