@@ -164,6 +164,18 @@ TEST_F(ActuatorDtmRelease, GoesOnWhileTheCommunicationIsReleased) {
     ExpectGone();
 }
 
+// An actuator has few connections, and this one takes longer to connect than the DTM waits.
+TEST_F(ActuatorDtmRelease, LeavesNoConnectionThatComesUpMeanwhile) {
+    DWORD delay = 7000;
+    host.channel->onRequest = [&](DeviceRequest& request) { request.delay = std::exchange(delay, 0); };
+    ASSERT_TRUE(host.Connect());
+    ASSERT_TRUE(host.RunUntil([&] { return !host.CallsOf(L"OnErrorMessage").empty(); }, 10000));
+    EXPECT_EQ(host.channel->GetConnectionCount(), 1u);
+    EXPECT_TRUE(dtm.ReleaseCommunication());
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+    ExpectGone();
+}
+
 TEST_F(ActuatorDtmRelease, CancelsAMethodThatWaitsForItsUser) {
     ASSERT_TRUE(host.Connect());
     for (int i = 0; i < 3; ++i) {

@@ -225,6 +225,8 @@ TEST_P(ActuatorDtmSession, LosesNothingAndComesToItsEnd) {
         Reopen();
     }
     ASSERT_TRUE(host.RunUntil([&] { return dtm.Release(); }, 20000));
+    // Whoever takes the channel back before the DTM is ready keeps a connection that came up late.
+    host.channel->AbortConnections();
     EXPECT_TRUE(host.RunUntil(
         [&] {
             CoFreeUnusedLibraries();

@@ -142,6 +142,18 @@ TEST_F(Communication, GivesBackAConnectionThatComesUpTooLate) {
     EXPECT_EQ(channel->GetConnectionCount(), 0u);
 }
 
+TEST_F(Communication, GivesBackConnectionsThatComeUpDuringARelease) {
+    access.SetTimeouts(1, 5000, 5000);
+    On(Kind::Connect, [](DeviceRequest& request) { request.delay = 30; });
+    EXPECT_EQ(TryToConnect(), noAnswer);
+    EXPECT_EQ(TryToConnect(), noAnswer);
+    OnDeviceThread([&] {
+        provider.AwaitLateConnections(5000);
+        provider.Stop();
+    });
+    EXPECT_EQ(channel->GetConnectionCount(), 0u);
+}
+
 TEST_F(Communication, WakesTheWaitingThreadWhenTheParentAborts) {
     EXPECT_EQ(TryToConnect(), L"");
     On(Kind::Read, [&](DeviceRequest& request) {

@@ -6,6 +6,7 @@
 #include "dtm/runtime/CommunicationErrorXML.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/FdtEnumerations.h"
+#include "dtm/runtime/PumpingWait.h"
 #include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
@@ -74,8 +75,18 @@ void CCommunicationProvider::Initialize(IDTMStatus* status, IFdtInterfaceAccess*
         const CAutoLock lock(lock_);
         status_ = status;
         access_ = access;
+        overdueConnects_ = 0;
         initialized_ = true;
     });
+}
+
+void CCommunicationProvider::AwaitLateConnections(DWORD milliseconds) {
+    PumpUntil(
+        [this] {
+            const CAutoLock lock(lock_);
+            return overdueConnects_ == 0;
+        },
+        milliseconds);
 }
 
 void CCommunicationProvider::Stop() {
@@ -308,6 +319,7 @@ WaitResult CCommunicationProvider::WaitForResponse(const _bstr_t& invokeId, Pend
     const CAutoLock lock(lock_);
     const auto found = requests_.find(CStringUtilities::ToLower(invokeId.view()));
     if (found != requests_.end() && found->second.keep) return WaitResult::Timeout;
+    if (found != requests_.end() && found->second.kind == PendingKind::Connect) ++overdueConnects_;
     if (RemoveRequest(invokeId)) return WaitResult::Timeout;
     // The answer came at the last moment.
     return queue_.TakeQueuedResponse(record) ? WaitResult::Answered : WaitResult::Timeout;
@@ -349,9 +361,9 @@ void CCommunicationProvider::HandleConnectResponse(const _bstr_t& invokeId,
     const CAutoLock lock(lock_);
     if (!initialized_) return;
     parentVersion_ = parentVersion;
-    if (reference.length() > 0 && reference != reference_ &&
-        !requests_.contains(CStringUtilities::ToLower(invokeId.view()))) {
-        lateConnections_.insert(reference.str());
+    if (!requests_.contains(CStringUtilities::ToLower(invokeId.view()))) {
+        if (reference.length() > 0 && reference != reference_) lateConnections_.insert(reference.str());
+        if (overdueConnects_ > 0) --overdueConnects_;
     }
     Answer(PendingKind::Connect, invokeId, response, [&] {
         if (!reference) return SetDisconnected(response.str());

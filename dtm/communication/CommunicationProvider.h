@@ -33,6 +33,9 @@ public:
 
     // Starts the communication, also after Stop. Without `access` it is the status object's own.
     void Initialize(IDTMStatus* status, IFdtInterfaceAccess* access = nullptr);
+    // Waits for the answers to connects that have taken too long. One that comes after Stop leaves its
+    // connection open for good. To be called from a thread that the parent does not need.
+    void AwaitLateConnections(DWORD milliseconds);
     // Aborts the connection and ends every wait. Throws nothing.
     void Stop();
     CPendingRequestQueue& GetPendingQueue() { return queue_; }
@@ -120,6 +123,7 @@ private:
     // References of those that came up when nobody waited for them any more. An actuator has few connections,
     // so they are given back before the next request, and at the end.
     std::set<std::wstring> lateConnections_;
+    int overdueConnects_ = 0;  // whose answers may still bring one
     SchemaVersion parentVersion_;
     std::map<std::wstring, PendingRequest> requests_;  // sent and not answered, by invoke id in lower case
     IFdtCommunicationPtr cachedParent_;                // only held, never called

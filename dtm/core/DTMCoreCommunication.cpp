@@ -100,6 +100,7 @@ void CDTMCoreImpl::ShutdownThreadProc() {
     worker_.PushBack(MakeRequest(CommandKind::CloseConnection));
     worker_.PushBack(MakeRequest(CommandKind::DropParentChannel));
     StopWorker(INFINITE);
+    provider_.AwaitLateConnections(5000);
     provider_.Stop();
     ticker.Terminate();
     PostWork([this] { FinishShutdown(); });
