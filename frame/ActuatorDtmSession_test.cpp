@@ -1,13 +1,13 @@
 // A frame and its pages that do whatever comes to their minds, on a bus that drops, with locks that are
 // refused and streams that break. The same seed does the same.
 
-#include <filesystem>
 #include <gtest/gtest.h>
 #include <random>
 #include <thread>
 
 #include "frame/FdtDocuments.h"
 #include "frame/testing/ActuatorDtmHost.h"
+#include "frame/testing/CountThreads.h"
 #include "frame/testing/FaultyStream.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/Quorvane.h"
@@ -22,10 +22,6 @@ constexpr LONG online = 2;
 constexpr LONG firstParameter = 5;
 constexpr LONG lastParameter = 17;
 constexpr wchar_t harnoth[] = L"Harnoth.UICtrl";
-
-std::ptrdiff_t CountThreads() {
-    return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
-}
 
 class ActuatorDtmSession : public testing::TestWithParam<unsigned> {
 protected:

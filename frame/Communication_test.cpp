@@ -1,6 +1,5 @@
 // What can go wrong on the road to the device, and what is left of the connection then.
 
-#include <filesystem>
 #include <random>
 #include <set>
 
@@ -9,6 +8,7 @@
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/FailureOf.h"
 #include "dtm/runtime/XMLLoader.h"
+#include "frame/testing/CountThreads.h"
 #include "frame/testing/TestDevice.h"
 #include "platform/system/ThreadQueue.h"
 #include "platform/system/Wait.h"
@@ -410,11 +410,6 @@ TEST(CommunicationOfBothVersions, ConnectsWhateverTheParentTellsOfItsVersion) {
 
 // --- A thousand connections with faults of all kinds ---
 
-std::size_t CountThreads() {
-    const std::filesystem::directory_iterator threads("/proc/self/task");
-    return static_cast<std::size_t>(std::distance(begin(threads), end(threads)));
-}
-
 // Lets a third of the requests go wrong.
 class RandomFaults {
 public:
@@ -444,7 +439,7 @@ private:
 
 TEST(CommunicationWithFaults, GivesTheBytesOrOneFailure) {
     std::thread([] {}).join();  // with the first thread a sanitizer starts its own
-    const std::size_t threads = CountThreads();
+    const std::ptrdiff_t threads = CountThreads();
     {
         TestDevice device;
         CDPV1AccessSynchron& access = device.access;

@@ -22,6 +22,7 @@ inline constexpr LONG relayOutput3 = 36;
 inline constexpr LONG relayOutput2 = 37;
 inline constexpr LONG relayOutput1 = 38;
 inline constexpr LONG remoteSelected = 41;
+inline constexpr LONG digitalInput1 = 59;
 inline constexpr LONG torque = 71;
 inline constexpr LONG position = 72;
 inline constexpr LONG temperature = 73;

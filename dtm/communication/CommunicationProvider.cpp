@@ -318,9 +318,11 @@ WaitResult CCommunicationProvider::WaitForResponse(const _bstr_t& invokeId, Pend
 
     const CAutoLock lock(lock_);
     const auto found = requests_.find(CStringUtilities::ToLower(invokeId.view()));
-    if (found != requests_.end() && found->second.keep) return WaitResult::Timeout;
-    if (found != requests_.end() && found->second.kind == PendingKind::Connect) ++overdueConnects_;
-    if (RemoveRequest(invokeId)) return WaitResult::Timeout;
+    if (found != requests_.end()) {
+        if (found->second.kind == PendingKind::Connect) ++overdueConnects_;
+        if (!found->second.keep) RemoveRequest(invokeId);
+        return WaitResult::Timeout;
+    }
     // The answer came at the last moment.
     return queue_.TakeQueuedResponse(record) ? WaitResult::Answered : WaitResult::Timeout;
 }
@@ -414,13 +416,11 @@ void CCommunicationProvider::Answer(PendingKind kind, const _bstr_t& invokeId, c
 
 // --- The requests that await an answer, and the states ---
 
-bool CCommunicationProvider::RemoveRequest(const _bstr_t& invokeId) {
+void CCommunicationProvider::RemoveRequest(const _bstr_t& invokeId) {
     const auto removed = requests_.extract(CStringUtilities::ToLower(invokeId.view()));
-    if (!removed) return false;
     LogFailures(GetLogContext(), [&] {
-        if (status_) GiveUp(removed.mapped().kind);
+        if (removed && status_) GiveUp(removed.mapped().kind);
     });
-    return true;
 }
 
 void CCommunicationProvider::GiveUp(PendingKind kind) {

@@ -100,8 +100,8 @@ private:
     // An answer of another kind than the request ends that without what it was sent for.
     void Answer(PendingKind kind, const _bstr_t& invokeId, const _bstr_t& response,
                 const std::function<void()>& changeStates);
-    void GiveUp(PendingKind kind);                // the state is again what it was before such a request
-    bool RemoveRequest(const _bstr_t& invokeId);  // false when it was answered already
+    void GiveUp(PendingKind kind);  // the state is again what it was before such a request
+    void RemoveRequest(const _bstr_t& invokeId);
     void AbortAllRequests();
     void SetOnline();
     void ResetConnection();

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "frame/app/AppTest.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "platform/system/File.h"
 
@@ -120,8 +121,9 @@ TEST_F(ActuatorSessionTest, AsksBeforeItWritesDefaultsForLostSettings) {
         if (isSaved) break;
         constexpr LONG offline = 1;
         constexpr LONG apply = 2;
+        using ActuatorParameter::deadband;
         HostedDtm& dtm = session->GetDtm();
-        EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, offline, 7, L"4.1"), L"");
+        EXPECT_EQ(dtm.Read(&IParameterAccess::SetEngineeringValue, offline, deadband, L"4.1"), L"");
         EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, apply, L""));
         EXPECT_TRUE(Wait([&] { return !host.CallsOf(L"SaveRequest").empty(); }));
         EXPECT_FALSE(session->Request(Transfer::Download));

@@ -5,6 +5,7 @@
 
 #include "frame/app/AppTest.h"
 #include "frame/app/NotificationControl.h"
+#include "frame/testing/CountThreads.h"
 #include "interfaces/Instruments.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/Plot.h"
@@ -194,9 +195,6 @@ protected:
     }
 
 private:
-    static std::ptrdiff_t CountThreads() {
-        return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {});
-    }
     // What else the process has now that could stay behind. Modules are there as long as somebody uses them.
     static std::string ListResources() {
         CoFreeUnusedLibraries();

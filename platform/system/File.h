@@ -37,8 +37,8 @@ BOOL ReadFile(HANDLE file, void* data, DWORD size, DWORD* read,
 BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
 DWORD GetFileSize(HANDLE file, DWORD* high);
 
-inline constexpr DWORD MOVEFILE_REPLACE_EXISTING =
-    1;  // a file that has the new name gives way at once and whole
+// A file that has the new name gives way at once and whole.
+inline constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;
 BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags);
 BOOL DeleteFileW(LPCWSTR path);
 

@@ -51,7 +51,7 @@ BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam
 void CObservePage::OnInitDialog(LPARAM) {
     KeepRoomForDialog();
 
-    // Percentages, and temperature and analogueInput value beside them.
+    // Percentages, and temperature and analogue value beside them.
     chart_.Create(m_hWnd, chartGroup, {18, 140}, 15, {{0, 130}, {-100, 250}},
                   {{trends[0].channel, trends[0].color, false, 0},
                    {trends[1].channel, trends[1].color, true, 0},
@@ -130,8 +130,9 @@ void CObservePage::RequestValues() {
         RequestRead(temperature);
     }
     // Each of these brings its whole record, and with it the other values of the page.
-    for (const LONG parameter : {position, analogueInput, LONG{59}, LONG{38}, LONG{41}})
+    for (const LONG parameter : {position, analogueInput, digitalInput1, relayOutput1, remoteSelected}) {
         RequestRead(parameter);
+    }
 }
 
 void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
@@ -182,7 +183,7 @@ void CObservePage::UpdateValue(LONG parameter) {
 }
 
 void CObservePage::ShowNumber(const ObserveValue& value, const Description& description) {
-    // Whether there is an analogueInput input at all, only its first value tells.
+    // Whether there is an analogue input at all, only its first value tells.
     if (value.parameter == analogueInput) ShowTrend(analogueInput, true);
     CWindow(GetDlgItem(value.firstText)).SetWindowText(description.unit.c_str());
     const double number = CConversions::to_double(description.value);

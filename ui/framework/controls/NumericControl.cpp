@@ -73,9 +73,8 @@ BOOL CFdtNumericControl::ProcessWindowMessage(HWND window, UINT message, WPARAM 
            CFdtTextControl::ProcessWindowMessage(window, message, wParam, lParam, result, map);
 }
 
-// What belongs to a number is never swallowed, though it may not fit here: without the comma "1,5" would
-// become
-// 15. The whole text is seen with its mark.
+// What belongs to a number is never swallowed, though it may not fit here: without its comma "1,5" is 15. The
+// whole text is seen with its mark.
 LRESULT CFdtNumericControl::OnChar(UINT, WPARAM code, LPARAM, BOOL& handled) {
     constexpr std::wstring_view digits = L"0123456789abcdefABCDEF";
     handled = FALSE;
