@@ -100,12 +100,9 @@ bool CDTMCoreImpl::HasEditAction(LONG context, LONG code, const std::wstring& te
 // --- The end of the edits of a data set ---
 
 bool CDTMCoreImpl::MustWaitForTransfer() {
-    {
-        const std::lock_guard guard(lock_);
-        if (uploadInvokeId_ || downloadInvokeId_) return true;
-    }
-    return worker_.Contains(
-        [](const CommandRequest& waiting) { return waiting.IsEditsEnd() && !waiting.hasTakenEffect; });
+    return HasTransfer(CommandKind::Upload) || HasTransfer(CommandKind::Download) ||
+           worker_.Contains(
+               [](const CommandRequest& waiting) { return waiting.IsEditsEnd() && !waiting.hasTakenEffect; });
 }
 
 // Once, at the call or on the worker.

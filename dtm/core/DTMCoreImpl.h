@@ -205,6 +205,7 @@ private:
     // `prepare` may ask the user.
     bool RequestTransfer(CommandKind kind, const std::wstring& invokeId,
                          const std::function<bool()>& prepare);
+    bool HasTransfer(CommandKind kind);  // that waits or runs
     bool IsOtherTransferWaiting(CommandKind kind);
     void TellUnservedTransfer(const CommandRequest& request);
     void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end

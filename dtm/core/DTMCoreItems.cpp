@@ -41,6 +41,11 @@ void CDTMCoreImpl::Callback_GetItem(const std::wstring& key, _variant_t& value) 
              IOnlineConsistencyService* service = dtm.deviceModel_->GetOnlineConsistencyService();
              return service ? CConversions::to_string(!service->IsConsistent()) : L"";
          }},
+        // What has begun before a user interface was opened.
+        {L"IsUploading",
+         [](CDTMCoreImpl& dtm) { return CConversions::to_string(dtm.HasTransfer(CommandKind::Upload)); }},
+        {L"IsDownloading",
+         [](CDTMCoreImpl& dtm) { return CConversions::to_string(dtm.HasTransfer(CommandKind::Download)); }},
     };
     for (const auto& text : texts) {
         if (key == text.key) value = _bstr_t(text.get(*this));

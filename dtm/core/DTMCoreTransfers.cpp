@@ -55,25 +55,25 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
     }
     std::unique_ptr<CommandRequest> request = MakeRequest(kind);
     request->invokeId = invokeId;
-    // Nobody has heard of it yet.
-    const auto tellUnserved =
-        std::exchange(request->unserved, [this](const CommandRequest& dropped) { ForgetTransfer(dropped); });
     if (!prepare()) return false;
     // That may have asked the user, and the frame may have taken its channel back meanwhile.
     VerifyCondition(DtmOperation::DtmOnlineParameter);
     if (drainsQueue_) return false;
     StartWorkerQueue();
 
-    request->unserved = tellUnserved;
     GetUIManager()->NotifyAll(isUpload ? UI_NOTIFY_UPLOAD_STARTED : UI_NOTIFY_DOWNLOAD_STARTED, L"");
     // An upload that overtook a waiting download would take the user's changes away.
     return Enqueue(std::move(request), !IsOtherTransferWaiting(kind));
 }
 
+bool CDTMCoreImpl::HasTransfer(CommandKind kind) {
+    const std::lock_guard guard(lock_);
+    return (kind == CommandKind::Upload ? uploadInvokeId_ : downloadInvokeId_).has_value();
+}
+
 bool CDTMCoreImpl::IsOtherTransferWaiting(CommandKind kind) {
     const CommandKind other = kind == CommandKind::Upload ? CommandKind::Download : CommandKind::Upload;
-    const std::lock_guard guard(lock_);
-    return (other == CommandKind::Upload ? uploadInvokeId_ : downloadInvokeId_) && present_ != other;
+    return HasTransfer(other) && present_ != other;
 }
 
 // --- Their ends ---

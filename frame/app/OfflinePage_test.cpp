@@ -79,3 +79,34 @@ TEST_F(OfflinePageTest, GoesOnInTheSameFieldWhenTheActuatorsTypeChangesThePages)
     EXPECT_EQ(GetFocus(), Field(L"Actuator tag"));
     EXPECT_TRUE(IsWindowEnabled(FindText(window, L"Apply")));
 }
+
+// What is typed meanwhile would become part of the data set unasked.
+TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
+    const auto isLocked = [this] { return !IsWindowEnabled(FindText(window, L"OK")); };
+    ASSERT_TRUE(session->StartNew());
+    ASSERT_TRUE(session->Connect());
+    ASSERT_TRUE(Run(Transfer::Upload));
+    session->GetChannel().onRequest = [](DeviceRequest& request) { request.delay = 5; };
+    ASSERT_TRUE(session->Request(Transfer::Upload));
+    Open(1);
+    EXPECT_TRUE(isLocked());
+    const std::wstring before = CWindow(Field(L"Motion inhibit time")).GetWindowText();
+    SetFocus(Field(L"Motion inhibit time"));
+    Press('1', L'1');
+    Press(VK_RETURN, L'\r');
+    ASSERT_TRUE(Wait([&] { return !isLocked() && session->HasTransferSucceeded(); }));
+    EXPECT_EQ(CWindow(Field(L"Motion inhibit time")).GetWindowText(), before);
+
+    // The DTM asks what shall become of an edit, and the user opens the page to look.
+    SetFocus(Field(L"Motion inhibit time"));
+    Press('1', L'1');
+    SendMessageW(window, WM_CLOSE, 0, 0);
+    ASSERT_TRUE(Wait([&] { return !session->GetDtm().IsOpen(offlineParameters); }));
+    host.OnCall(L"UserDialog", [&](FrameCall&) {  // no answer is a refusal
+        Open(1);
+        EXPECT_TRUE(isLocked());
+    });
+    EXPECT_FALSE(session->Request(Transfer::Download));
+    host.OnCall(L"UserDialog", nullptr);
+    EXPECT_TRUE(Wait([&] { return !isLocked(); }));
+}

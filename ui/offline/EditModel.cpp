@@ -58,6 +58,11 @@ void CEditModel::Start() {
         navigation->SetStateIconMode(StateIconMode::FromViews);
     }
     ManageEditSession(GetParameterAccess(), DataSet::Offline, EditSession::Begin);
+    // Both tell their end to this page, too.
+    LogFailures(GetProgId(), [this] {
+        isUploading_ = GetItem(L"IsUploading") == L"1";
+        isDownloading_ = GetItem(L"IsDownloading") == L"1";
+    });
     Build();
 }
 
