@@ -170,6 +170,9 @@ TEST_F(Quorvane, AnswersTheItemsOfItsUserInterfaces) {
         {L"DTMVersion", L"1.0"},
         {L"IsIdentityCheckNeeded", L"1"},
         {L"IsConsistencyUploadNeeded", L"1"},
+        {L"HasUnappliedEdits", L"0"},
+        {L"IsUploading", L"0"},
+        {L"IsDownloading", L"0"},
         {L"CyclicTimeInterval", L"10000"},
         {L"cyclicTimeInterval", L""},
     };

@@ -79,6 +79,7 @@ struct CommandRequest {
         return (IsEdit(EditCode::Apply) || IsEdit(EditCode::Discard)) &&
                (context == EditContext::Offline || context == EditContext::UserParameters);
     }
+    bool WaitsToEndEdits() const { return IsEditsEnd() && !hasTakenEffect; }
     bool ChangesActuator() const {
         return IsEdit(EditCode::Write) || IsEdit(EditCode::WriteList) || kind == CommandKind::Download ||
                kind == CommandKind::Method || kind == CommandKind::ResetDatalogger;

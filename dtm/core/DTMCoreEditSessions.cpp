@@ -101,8 +101,17 @@ bool CDTMCoreImpl::HasEditAction(LONG context, LONG code, const std::wstring& te
 
 bool CDTMCoreImpl::MustWaitForTransfer() {
     return HasTransfer(CommandKind::Upload) || HasTransfer(CommandKind::Download) ||
-           worker_.Contains(
-               [](const CommandRequest& waiting) { return waiting.IsEditsEnd() && !waiting.hasTakenEffect; });
+           worker_.Contains([](const CommandRequest& waiting) { return waiting.WaitsToEndEdits(); });
+}
+
+bool CDTMCoreImpl::HasUnappliedEdits() {
+    const bool isEndWaiting = worker_.Contains([](const CommandRequest& waiting) {
+        return waiting.context == EditContext::Offline && waiting.WaitsToEndEdits();
+    });
+    // An upload that runs has dropped them, and gives them back only when it fails.
+    if (isEndWaiting || present_ == CommandKind::Upload) return false;
+    IVirtualMemory& memory = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_OFFLINE);
+    return memory.GetBufferAdministration()->IsWorkingCopyChanged();
 }
 
 // Once, at the call or on the worker.

@@ -233,6 +233,7 @@ private:
     bool QueueEditRequest(LONG context, LONG code, const std::wstring& text);
     bool HasEditAction(LONG context, LONG code, const std::wstring& text);
     bool MustWaitForTransfer();  // or for the end of other edits that does
+    bool HasUnappliedEdits();    // of the stored data set; those whose end waits are none any more
     void TakeEffect(CommandRequest& request);
 
     // On the worker.

@@ -41,7 +41,9 @@ void CDTMCoreImpl::Callback_GetItem(const std::wstring& key, _variant_t& value) 
              IOnlineConsistencyService* service = dtm.deviceModel_->GetOnlineConsistencyService();
              return service ? CConversions::to_string(!service->IsConsistent()) : L"";
          }},
-        // What has begun before a user interface was opened.
+        // What a user interface cannot know of the time before it was opened.
+        {L"HasUnappliedEdits",
+         [](CDTMCoreImpl& dtm) { return CConversions::to_string(dtm.HasUnappliedEdits()); }},
         {L"IsUploading",
          [](CDTMCoreImpl& dtm) { return CConversions::to_string(dtm.HasTransfer(CommandKind::Upload)); }},
         {L"IsDownloading",

@@ -23,6 +23,10 @@ protected:
         InjectKey({key, false, 0});
         host.RunFor(5);
     }
+    void CloseByItsCross() {
+        SendMessageW(window, WM_CLOSE, 0, 0);
+        EXPECT_TRUE(Wait([&] { return !session->GetDtm().IsOpen(offlineParameters); }));
+    }
     HWND Field(const wchar_t* label) const {
         return GetWindow(GetWindow(FindText(window, label), GW_HWNDNEXT), GW_HWNDNEXT);
     }
@@ -89,6 +93,9 @@ TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
     session->GetChannel().onRequest = [](DeviceRequest& request) { request.delay = 5; };
     ASSERT_TRUE(session->Request(Transfer::Upload));
     Open(1);
+    CloseByItsCross();
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), testing::IsEmpty()) << "nobody has edited anything";
+    Open(1);
     EXPECT_TRUE(isLocked());
     const std::wstring before = CWindow(Field(L"Motion inhibit time")).GetWindowText();
     SetFocus(Field(L"Motion inhibit time"));
@@ -100,8 +107,7 @@ TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
     // The DTM asks what shall become of an edit, and the user opens the page to look.
     SetFocus(Field(L"Motion inhibit time"));
     Press('1', L'1');
-    SendMessageW(window, WM_CLOSE, 0, 0);
-    ASSERT_TRUE(Wait([&] { return !session->GetDtm().IsOpen(offlineParameters); }));
+    CloseByItsCross();
     host.OnCall(L"UserDialog", [&](FrameCall&) {  // no answer is a refusal
         Open(1);
         EXPECT_TRUE(isLocked());
@@ -109,4 +115,25 @@ TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
     EXPECT_FALSE(session->Request(Transfer::Download));
     host.OnCall(L"UserDialog", nullptr);
     EXPECT_TRUE(Wait([&] { return !isLocked(); }));
+}
+
+// "Open this window again to apply them", says the message about them.
+TEST_F(OfflinePageTest, TakesUpTheEditsThatAClosedWindowHasLeft) {
+    ASSERT_TRUE(session->StartNew());
+    Open(1);
+    const int plain = GetMark();
+    EXPECT_FALSE(IsWindowEnabled(FindText(window, L"Apply")));
+    SetFocus(Field(L"Motion inhibit time"));
+    Press(VK_HOME);
+    Press('1', L'1');
+    CloseByItsCross();
+
+    Open(0);
+    EXPECT_TRUE(IsWindowEnabled(FindText(window, L"Apply")));
+    SetFocus(FindText(window, L"OK"));
+    Press(VK_SPACE, L' ');
+    ASSERT_TRUE(Wait([&] { return !session->GetDtm().IsOpen(offlineParameters); }));
+    Open(1);
+    EXPECT_EQ(CWindow(Field(L"Motion inhibit time")).GetWindowText(), L"15");
+    EXPECT_EQ(GetMark(), plain) << "it is applied";
 }

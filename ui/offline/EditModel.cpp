@@ -63,6 +63,7 @@ void CEditModel::Start() {
         isUploading_ = GetItem(L"IsUploading") == L"1";
         isDownloading_ = GetItem(L"IsDownloading") == L"1";
     });
+    AskForEdits();
     Build();
 }
 
@@ -86,7 +87,7 @@ bool CEditModel::CanClose() {
     const HWND window = GetController()->GetHostWindow();
     if (::IsChild(window, GetFocus())) SetFocus(window);  // what is half typed belongs to the edits
     // They wait in the DTM for the next page, and end with it.
-    if (HasEdits()) ShowMessage(L"OFFLINEUI_CHANGES_NOT_APPLIED");
+    if (isModified_) ShowMessage(L"OFFLINEUI_CHANGES_NOT_APPLIED");
     return true;
 }
 
@@ -105,9 +106,7 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
         case UI_NOTIFY_VALUE_CHANGED: BuildPages(); break;
         case UI_NOTIFY_DOWNLOAD_STARTED:
             isDownloading_ = true;
-            // The user may have let the DTM drop the edits.
-            isModified_ = false;
-            heedsMarks_ = true;
+            AskForEdits();
             RefreshOpenViews();
             break;
         case UI_NOTIFY_DOWNLOAD_FINISHED:
@@ -121,7 +120,7 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
         case UI_NOTIFY_UPLOAD_FINISHED:
             isUploading_ = false;
             GetController()->RefreshAllViews();
-            if (payload == L"Success") isModified_ = heedsMarks_ = false;
+            AskForEdits();
             BuildPages();
             break;
         case UI_NOTIFY_DEVICE_IMAGE_OFFLINE: ShowDeviceImage(pictureItem); break;
@@ -179,7 +178,7 @@ void CEditModel::EnableButtons() {
     if (IActionArea* const actions = controller->GetActionArea()) {
         actions->EnableAction(ACTION_OK, canApply);
         actions->EnableAction(ACTION_CANCEL, isIdle);
-        actions->EnableAction(ACTION_APPLY, canApply && HasEdits());
+        actions->EnableAction(ACTION_APPLY, canApply && isModified_);
     }
     if (IToolbarArea* const toolbar = controller->GetToolbarArea()) {
         toolbar->EnableButton(ACTION_NAVIGATION, isIdle);
@@ -284,7 +283,7 @@ bool CEditModel::OnAction(CActionEvent& event) {
             }
             break;
         case ACTION_CANCEL:
-            if (HasEdits() && !Confirm(L"OFFLINEUI_ASK_USER_CLOSE_UI")) break;
+            if (isModified_ && !Confirm(L"OFFLINEUI_ASK_USER_CLOSE_UI")) break;
             if (methods_.IsRunning()) {
                 ShowMessage(L"OFFLINEUI_CANNOT_CLOSE_UI");
             } else if (Discard()) {
@@ -314,13 +313,12 @@ bool CEditModel::OnAction(CActionEvent& event) {
 
 // --- the edits ---
 
-bool CEditModel::HasEdits() const {
-    INavigationArea* const navigation = GetController()->GetNavigationArea();
-    return isModified_ || (heedsMarks_ && navigation && navigation->GetOverallState() == ViewState::Modified);
+void CEditModel::AskForEdits() {
+    LogFailures(GetProgId(), [this] { isModified_ = GetItem(L"HasUnappliedEdits") == L"1"; });
 }
 
 bool CEditModel::Apply() {
-    return !HasEdits() || EndEdits(EditSession::Apply, L"OFFLINEUI_CANNOT_APPLY_DATA");
+    return !isModified_ || EndEdits(EditSession::Apply, L"OFFLINEUI_CANNOT_APPLY_DATA");
 }
 
 bool CEditModel::Discard() {
@@ -332,7 +330,7 @@ bool CEditModel::EndEdits(LONG code, const wchar_t* refusal) {
     LogFailures(GetProgId(),
                 [&] { isAccepted = ManageEditSession(GetParameterAccess(), DataSet::Offline, code); });
     if (isAccepted) {
-        isModified_ = heedsMarks_ = false;
+        isModified_ = false;
     } else {
         ShowMessage(refusal);
     }

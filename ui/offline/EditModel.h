@@ -43,8 +43,8 @@ private:
 
     // --- the edits ---
 
-    bool HasEdits() const;  // that have not been applied
-    bool Apply();           // these two answer false when the DTM refuses, and tell the user
+    void AskForEdits();  // that wait in the DTM: an earlier page may have left some, a transfer dropped them
+    bool Apply();        // these two answer false when the DTM refuses, and tell the user
     bool Discard();
     bool EndEdits(LONG code, const wchar_t* refusal);
     void Close();
@@ -54,10 +54,7 @@ private:
     CMethodProxy methods_;
     CCustomControlFactory controls_;
     std::deque<LONG> recentViews_;  // every activation, the last one first
-    bool isModified_ = false;       // since the edits were applied or dropped
-    // Whether marked values are edits that wait, too: a page that was closed without a button leaves them in
-    // the DTM. Those that are being applied keep their marks until the DTM has come to it.
-    bool heedsMarks_ = true;
+    bool isModified_ = false;       // there are edits that were neither applied nor dropped
     bool isDownloading_ = false;
     bool isUploading_ = false;
 };

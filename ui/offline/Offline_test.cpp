@@ -159,9 +159,9 @@ TEST_F(Offline, AsksBeforeItDropsEdits) {
 }
 
 TEST_F(Offline, TakesUpTheEditsOfAPageThatWasClosedWithoutAButton) {
-    Change(dtm->viewData, L"value=\"50\"", L"value=\"60\" modified=\"1\"");
+    dtm->items[L"HasUnappliedEdits"] = L"1";
     ASSERT_TRUE(Open());
-    EXPECT_EQ(Buttons(), everything);
+    EXPECT_EQ(Buttons(), everything) << "although their page has not been shown yet";
     dtm->answer = no;
     Click(Find(L"Cancel"));
     Click(Find(L"OK"));
@@ -238,6 +238,7 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
         {UI_NOTIFY_UPLOAD_FINISHED, L"Success", allButApply},
     };
     for (const auto& step : steps) {
+        if (step.payload == std::wstring(L"Success")) dtm->items[L"HasUnappliedEdits"] = L"0";
         Tell(step.kind, step.payload);
         EXPECT_EQ(Buttons(), step.buttons) << "step " << &step - steps;
     }

@@ -6,6 +6,7 @@
 #include "platform/com/ErrorInfo.h"
 #include "platform/system/Text.h"
 #include "ui/framework/GlobalUtilities.h"
+#include "ui/framework/model/EditSession.h"
 
 namespace {
 
@@ -293,6 +294,7 @@ HRESULT CTestDtm::SetEngineeringValue(LONG dataSet, LONG parameterId, BSTR value
                 CGlobalUtilities::SetNodeAttribute(found, L"", L"modified", L"1");
             }
             viewData = document->GetdocumentElement()->Getxml().str();
+            items[L"HasUnappliedEdits"] = L"1";
         },
         dataSet, parameterId, value);
 }
@@ -311,7 +313,10 @@ HRESULT CTestDtm::CancelParameterWriteRequests(BSTR requester, VARIANT_BOOL all,
     return AnswerYes(L"CancelParameterWriteRequests", result, requester, all);
 }
 HRESULT CTestDtm::ManageEditSession(LONG dataSet, LONG code, BSTR text, VARIANT_BOOL* result) {
-    return AnswerYes(L"ManageEditSession", result, dataSet, code, text);
+    const HRESULT answer = AnswerYes(L"ManageEditSession", result, dataSet, code, text);
+    const bool isEnd = code == EditSession::Apply || code == EditSession::Discard;
+    if (*result == VARIANT_TRUE && isEnd) items[L"HasUnappliedEdits"] = L"0";
+    return answer;
 }
 HRESULT CTestDtm::EvaluateFunctionXML(BSTR functionCall, LONG* dataSet) {
     return Answer(

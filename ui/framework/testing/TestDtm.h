@@ -44,9 +44,10 @@ public:
         L"<DTMInfo name='Actuator' deviceDescription='' state='Online' dataSetState='default' "
         L"userLevel='planningEngineer' isPrivateDialogEnabled='1'/>";
     std::map<std::wstring, std::wstring> texts;  // by key; "##" and the key for others
-    std::map<std::wstring, std::wstring> items;  // by name; no value for others
-    LONG answer = 0;                             // to every question, a MessageAnswer
-    LONG functionDataSet = 2;                    // that a function call edits
+    // By name; no value for others. "HasUnappliedEdits" follows the edits.
+    std::map<std::wstring, std::wstring> items;
+    LONG answer = 0;           // to every question, a MessageAnswer
+    LONG functionDataSet = 2;  // that a function call edits
 
     std::map<std::wstring, std::wstring> files;  // what those to view hold, by path; others are refused
 
