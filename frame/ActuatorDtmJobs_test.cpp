@@ -286,6 +286,26 @@ TEST_F(ActuatorDtmJobs, DownloadsWhatIsAppliedHoweverLongItWaits) {
     EXPECT_THAT(AuditedEdits(), ElementsAre(L"4.1"));
 }
 
+TEST_F(ActuatorDtmJobs, SavesWhatIsAppliedHoweverLongTheWorkerIsBusy) {
+    const auto isModified = [this] { return dtm.As<IPersistStreamInit>()->IsDirty() == S_OK; };
+    Connect();
+    StartMethod();
+    Edit(L"4.1");
+    EXPECT_TRUE(Session(offline, 2));
+    ASSERT_EQ(dtm.Save(), S_OK);
+    const auto saved = dtm.dataSet;
+    EXPECT_TRUE(Session(offline, 2)) << "without an edit";
+    EXPECT_FALSE(isModified());
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_FALSE(isModified());
+    ASSERT_TRUE(dtm.ReleaseCommunication());
+    ASSERT_TRUE(dtm.Release());
+    dtm.dataSet = saved;
+    ASSERT_TRUE(dtm.Load());
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
 TEST_F(ActuatorDtmJobs, KeepsTheOrderOfApplyAndCancelBehindATransfer) {
     Connect();
     StartMethod();

@@ -131,7 +131,10 @@ void CDTMCoreImpl::TakeEffect(CommandRequest& request) {
     if (request.context == EditContext::UserParameters && service) {
         busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
     }
-    if (request.context == EditContext::Offline && request.hasChangedDataSet) SetDataSetEdited();
+    if (!request.hasChangedDataSet) return;
+    if (request.context == EditContext::Offline) SetDataSetEdited();
+    // The frame may save before the worker comes to ask for it.
+    LogFailures(GetTag(), [&] { GetPersistenceManager()->Publish({.notifyFrame = false}); });
 }
 
 // --- On the worker ---
