@@ -300,6 +300,29 @@ TEST_F(Quorvane, StoresTheModulesOfItsConfigurationPage) {
     EXPECT_EQ(GetDevice(dtm), device);
 }
 
+TEST_F(Quorvane, TellsThatItsStoredModulesAreDamaged) {
+    HostedDtm& dtm = AddDtm(plain);
+    ASSERT_EQ(dtm.Save(), S_OK);
+    ASSERT_TRUE(dtm.Release());
+    const std::string whole(dtm.dataSet.begin(), dtm.dataSet.end());
+    const struct {
+        const wchar_t* stored;
+        const wchar_t* damaged;
+    } cases[] = {{L"<Slot slotID", L"<Slot slotID"},  // none
+                 {L"<Slot slotID", L"<Slut slotID"},
+                 {L"selModuleID=\"1\"", L"selModuleID=\"0\""}};
+    for (const auto& [stored, damaged] : cases) {
+        SCOPED_TRACE(damaged);
+        std::string bytes = whole;
+        bytes.replace(bytes.find(ToUtf16Le(stored)), ToUtf16Le(stored).size(), ToUtf16Le(damaged));
+        dtm.dataSet.assign(bytes.begin(), bytes.end());
+        host.ForgetCalls();
+        ASSERT_TRUE(dtm.Load());
+        EXPECT_EQ(host.CallsOf(L"OnErrorMessage").size(), std::wstring_view(stored) == damaged ? 0u : 1u);
+        ASSERT_TRUE(dtm.Release());
+    }
+}
+
 TEST_F(Quorvane, StoresLaterWhatTheFrameDoesNotLetItStoreNow) {
     HostedDtm& dtm = AddDtm(plain);
     std::wstring configuration = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);

@@ -61,25 +61,26 @@ void CDTMCoreImpl::CheckExportService(CDeviceType& deviceType) {
     GetPersistenceManager()->AddItem(&service);
 }
 
-void CDTMCoreImpl::CheckModuleConfigurationAgainstGsd() {
+bool CDTMCoreImpl::CheckModuleConfigurationAgainstGsd() {
     CProfibusExportService* service = GetExportService();
     if (!service) {
         SignalError(FormatText(TranslateText(L"DTMCOREIMPL_GSD_FILE_UNREADABLE"), *unreadableGsdFile_));
-        return;
+        return true;  // nothing is known of the modules
     }
     const std::wstring stored = moduleConfiguration_.GetString();
     if (stored.empty()) {
         service->RefreshChannels(false);
         moduleConfiguration_.SetString(GetModuleConfigurationText());
-        return;
+        return true;
     }
-    if (!service->ReadModuleConfiguration(stored)) {
-        GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
-                        L"Persistent module configuration data does not match with GSD information.");
-    }
+    const bool isRead = service->ReadModuleConfiguration(stored);
     const std::wstring part = busInformation_.GetBusMasterConfigurationPart();
     if (!part.empty() && part != service->CreateBMCPBinHex()) service->UpdateBMCP(part);
-    service->RefreshChannels(true);
+    // A module that there is not has no channels.
+    if (service->RefreshChannels(true) && isRead) return true;
+    GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
+                    L"Persistent module configuration data does not match with GSD information.");
+    return false;
 }
 
 // --- The frame's parameter document ---

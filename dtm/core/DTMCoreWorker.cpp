@@ -136,10 +136,9 @@ void CDTMCoreImpl::CloseConnection() {
 void CDTMCoreImpl::OnStateChanged(DtmState oldState, DtmState newState, const std::wstring&) {
     if (oldState == DtmState::Running) {  // in Config, which holds no lock
         // It was loaded before there was a frame to tell.
-        if (GetDataSetState() == DataSetState::InvalidModified) {
-            SignalError(TranslateText(L"PERSISTENCE_SERVICE_ERROR_LOADING_DATA"));
-        }
-        LogFailures(GetTag(), [&] { CheckModuleConfigurationAgainstGsd(); });
+        bool isWhole = GetDataSetState() != DataSetState::InvalidModified;
+        LogFailures(GetTag(), [&] { isWhole = CheckModuleConfigurationAgainstGsd() && isWhole; });
+        if (!isWhole) SignalError(TranslateText(L"PERSISTENCE_SERVICE_ERROR_LOADING_DATA"));
     } else if (newState == DtmState::Zombie) {
         moduleConfiguration_.SetString(L"");
     } else {
