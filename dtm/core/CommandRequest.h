@@ -104,8 +104,6 @@ struct CommandRequest {
 
     // Whether the queue has taken it.
     bool accepted = false;
-    // By the frame, which then hears nothing of a transfer's end.
-    bool canceled = false;
     // Tells whoever waits for the outcome that there will be none. The worker clears it when it carries the
     // request out and so tells the outcome itself. On any thread; throws nothing.
     std::function<void(const CommandRequest&)> unserved;

@@ -209,7 +209,8 @@ private:
     bool HasTransfer(CommandKind kind);  // that waits or runs
     bool IsOtherTransferWaiting(CommandKind kind);
     void TellUnservedTransfer(const CommandRequest& request);
-    void ForgetTransfer(const CommandRequest& request);  // before anybody hears of its end
+    // Before anybody hears of its end. True when the frame has cancelled it, and so hears nothing of that.
+    bool ForgetTransfer(const CommandRequest& request);
     void UploadParameters(const CommandRequest& request);
     void DownloadParameters(const CommandRequest& request);
     void CatchUpIdentityCheck();  // after a transfer that has succeeded
@@ -315,9 +316,13 @@ private:
     ULONG workerAddressNumber_ = 0;         // of the address that the worker, whose it is, connects to
 
     std::mutex lock_;  // for the members below up to the blank line; nothing is called inside it
-    GUID workerLogicalThread_ = GUID_NULL;        // under which the worker calls the frame
-    std::optional<std::wstring> uploadInvokeId_;  // while an upload waits or runs
-    std::optional<std::wstring> downloadInvokeId_;
+    GUID workerLogicalThread_ = GUID_NULL;  // under which the worker calls the frame
+    struct Transfer {
+        std::wstring invokeId;
+        bool isCanceled = false;  // by the frame
+    };
+    std::optional<Transfer> upload_;  // while one waits or runs
+    std::optional<Transfer> download_;
 
     ThreadHandle shutdownThread_;  // of the frame's thread alone; runs from a release of the communication on
     Threading::CWorkerQueue<CommandRequest> worker_;  // ends first

@@ -122,20 +122,17 @@ HRESULT CDTMCoreImpl::AskUserQuestion(LONG messageType, BSTR title, BSTR text, L
 HRESULT CDTMCoreImpl::CancelUpload(BSTR invokeId, VARIANT_BOOL* result) {
     return AnswerFlag(result, [&] {
         const std::wstring id = ToText(invokeId);
-        bool isUpload = false;
-        bool isDownload = false;
-        {
+        const auto cancel = [&](std::optional<Transfer>& transfer) {
             const std::lock_guard guard(lock_);
-            isUpload = uploadInvokeId_ == id;
-            isDownload = downloadInvokeId_ == id;
-        }
+            const bool isMeant = transfer && transfer->invokeId == id;
+            if (isMeant) transfer->isCanceled = true;
+            return isMeant;
+        };
         // One that runs tells its end when it has stopped; one that waits ends here.
-        if (isUpload) deviceModel_->GetUploadService()->Cancel(id);
-        if (isDownload) deviceModel_->GetDownloadService()->Cancel(id);
-        worker_.RemoveIf([&](CommandRequest& request) {
-            request.canceled = request.IsTransfer() && request.invokeId == id;
-            return request.canceled;
-        });
+        if (cancel(upload_)) deviceModel_->GetUploadService()->Cancel(id);
+        if (cancel(download_)) deviceModel_->GetDownloadService()->Cancel(id);
+        worker_.RemoveIf(
+            [&](const CommandRequest& request) { return request.IsTransfer() && request.invokeId == id; });
         return true;
     });
 }

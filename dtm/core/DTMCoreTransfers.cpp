@@ -49,9 +49,9 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
     const bool isUpload = kind == CommandKind::Upload;
     {
         const std::lock_guard guard(lock_);
-        auto& present = isUpload ? uploadInvokeId_ : downloadInvokeId_;
+        std::optional<Transfer>& present = isUpload ? upload_ : download_;
         if (present) return false;
-        present = invokeId;
+        present = {.invokeId = invokeId};
     }
     std::unique_ptr<CommandRequest> request = MakeRequest(kind);
     request->invokeId = invokeId;
@@ -68,7 +68,7 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
 
 bool CDTMCoreImpl::HasTransfer(CommandKind kind) {
     const std::lock_guard guard(lock_);
-    return (kind == CommandKind::Upload ? uploadInvokeId_ : downloadInvokeId_).has_value();
+    return (kind == CommandKind::Upload ? upload_ : download_).has_value();
 }
 
 bool CDTMCoreImpl::IsOtherTransferWaiting(CommandKind kind) {
@@ -78,17 +78,18 @@ bool CDTMCoreImpl::IsOtherTransferWaiting(CommandKind kind) {
 
 // --- Their ends ---
 
-void CDTMCoreImpl::ForgetTransfer(const CommandRequest& request) {
+bool CDTMCoreImpl::ForgetTransfer(const CommandRequest& request) {
     const std::lock_guard guard(lock_);
-    (request.kind == CommandKind::Upload ? uploadInvokeId_ : downloadInvokeId_).reset();
+    const auto ended = std::exchange(request.kind == CommandKind::Upload ? upload_ : download_, {});
+    return ended && ended->isCanceled;
 }
 
 void CDTMCoreImpl::TellUnservedTransfer(const CommandRequest& request) {
     const bool isUpload = request.kind == CommandKind::Upload;
-    ForgetTransfer(request);
+    const bool canceled = ForgetTransfer(request);
     GetUIManager()->NotifyAll(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,
-                              request.canceled ? L"Canceled" : L"Error");
-    if (!request.accepted || request.canceled) return;
+                              canceled ? L"Canceled" : L"Error");
+    if (!request.accepted || canceled) return;
     isUpload ? SignalUploadFinished(request.invokeId, false)
              : SignalDownloadFinished(request.invokeId, false);
 }
@@ -109,8 +110,11 @@ void CDTMCoreImpl::UploadParameters(const CommandRequest& request) {
     } else {
         SignalError(TranslateText(L"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"));
     }
-    ForgetTransfer(request);
-    if (canceled && !HasOtherAddress()) {
+    // Whoever hears of the end may ask for the next one and change the address, which cancels what is
+    // present.
+    present_ = CommandKind::None;
+    canceled = ForgetTransfer(request) && canceled;
+    if (canceled) {
         GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, L"Canceled");
         return;
     }
@@ -130,8 +134,8 @@ void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
     } else {
         SignalError(TranslateText(L"LOCKING_DATASET_FAILED_DOWNLOAD_PARAMETERS_NOT_PERFORMED"));
     }
-    canceled = canceled && !HasOtherAddress();
-    ForgetTransfer(request);
+    present_ = CommandKind::None;
+    canceled = ForgetTransfer(request) && canceled;
     if (canceled) {
         SignalProgress(L"", 100, false);
     } else {
