@@ -97,6 +97,21 @@ protected:
         return dtm.Ask(&IParameterAccess::ManageEditSession, dataSet, code, text);
     }
 
+    // Where the actuator is, and the frame tells the DTM that it is.
+    void SetAddress(int address) {
+        std::wstring document = dtm.Read(&IDtmParameter::GetParameters, L"FDT");
+        const std::size_t begin = document.find(L"busAddress=\"") + 12;
+        document.replace(begin, document.find(L'"', begin) - begin, std::to_wstring(address));
+        EXPECT_TRUE(dtm.Ask(&IDtmParameter::SetParameters, L"FDT", document));
+        actuator.busAddress = static_cast<BYTE>(address);
+    }
+    // That are offered only once the actuator is known.
+    bool HasActuatorFunctions() {
+        return std::ranges::count_if(dtm.GetFunctions(), [](const DtmFunction& function) {
+                   return function.isEnabled && function.id >= 1002 && function.id <= 1004;
+               }) == 3;
+    }
+
     // The worker waits for its user from now on.
     void StartMethod() {
         ASSERT_TRUE(dtm.Ask(&IMethodInteraction::QueueMethodRequest, harnoth, calibrate));
@@ -175,16 +190,23 @@ TEST_F(ActuatorDtmJobs, CatchesUpTheCheckOfAnActuatorThatHadNoPower) {
     onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
     Connect();
     onRequest = nullptr;
-    const auto countEnabled = [&] {
-        return std::ranges::count_if(dtm.GetFunctions(), [](const DtmFunction& function) {
-            return function.isEnabled && function.id >= 1002 && function.id <= 1004;
-        });
-    };
-    EXPECT_EQ(countEnabled(), 0);
+    EXPECT_FALSE(HasActuatorFunctions());
     EXPECT_TRUE(RequestUpload(L"first"));
     ASSERT_TRUE(host.WaitForWorker());
     ASSERT_TRUE(host.WaitForWorker());
-    EXPECT_EQ(countEnabled(), 3);
+    EXPECT_TRUE(HasActuatorFunctions());
+}
+
+// Nobody is at the address that the project has.
+TEST_F(ActuatorDtmJobs, ChecksTheActuatorAtACorrectedAddress) {
+    actuator.busAddress = 17;
+    onRequest = [&, isCorrected = false](DeviceRequest&) mutable {
+        if (!std::exchange(isCorrected, true)) SetAddress(17);
+    };
+    ASSERT_TRUE(host.Connect());
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_TRUE(HasActuatorFunctions());
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), IsEmpty()) << "nothing is said of the old one";
 }
 
 // What was meant for the one at the old address goes nowhere.
@@ -194,25 +216,17 @@ TEST_F(ActuatorDtmJobs, FollowsTheAddressThatTheFrameSets) {
             online, _bstr_t(harnoth).GetBSTR(),
             _bstr_t(L"<List><Parameter id='30' engineeringValue='4'/></List>").GetBSTR(), VARIANT_TRUE);
     };
-    const auto move = [&](BYTE address) {
-        const std::wstring present = L"busAddress=\"" + std::to_wstring(actuator.busAddress) + L"\"";
-        std::wstring document = dtm.Read(&IDtmParameter::GetParameters, L"FDT");
-        document.replace(document.find(present), present.size(),
-                         L"busAddress=\"" + std::to_wstring(address) + L"\"");
-        EXPECT_TRUE(dtm.Ask(&IDtmParameter::SetParameters, L"FDT", document));
-        actuator.busAddress = address;
-    };
     Connect();
     StartMethod();
     writes.clear();
     open();
     EXPECT_TRUE(RequestDownload(L"waiting"));
-    move(17);
+    SetAddress(17);
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_THAT(writes, IsEmpty());
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
     EXPECT_THAT(Ends(), ElementsAre(L"waiting 0"));
-    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+    EXPECT_EQ(host.channel->GetConnectionCount(), 1u);
     open();
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_THAT(writes, ElementsAre(26));
@@ -221,7 +235,7 @@ TEST_F(ActuatorDtmJobs, FollowsTheAddressThatTheFrameSets) {
     host.ForgetCalls();
     Edit(L"4.1");
     onRequest = [&, count = 0](DeviceRequest&) mutable {
-        if (++count == inTheMiddle) move(18);
+        if (++count == inTheMiddle) SetAddress(18);
     };
     EXPECT_TRUE(RequestUpload(L"running"));
     ASSERT_TRUE(host.WaitForWorker());
@@ -248,6 +262,27 @@ TEST_F(ActuatorDtmJobs, TellsTheEndOfEachTransferWithItsOwnId) {
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_UPLOAD_STARTED, L""), 1u);
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_UPLOAD_FINISHED, L"Success"), 1u);
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_DOWNLOAD_FINISHED, L"Success"), 2u);
+}
+
+TEST_F(ActuatorDtmJobs, TellsTheEndOfATransferThatIsAskedForAtTheEndOfTheOneBefore) {
+    Connect();
+    for (const bool isUpload : {true, false}) {
+        SCOPED_TRACE(isUpload);
+        const auto request = [&](const wchar_t* id) {
+            return isUpload ? RequestUpload(id) : RequestDownload(id);
+        };
+        host.ForgetCalls();
+        const wchar_t* const end = isUpload ? L"OnUploadFinished" : L"OnDownloadFinished";
+        host.OnCall(end, [&](FrameCall&) {
+            host.OnCall(end, nullptr);
+            EXPECT_TRUE(request(L"second"));
+            SetAddress(actuator.busAddress + 1);
+        });
+        ASSERT_TRUE(request(L"first"));
+        EXPECT_TRUE(host.WaitForCall(end, 2));
+        // What a download writes was meant for another valve.
+        EXPECT_THAT(Ends(), ElementsAre(L"first 1", isUpload ? L"second 1" : L"second 0"));
+    }
 }
 
 TEST_F(ActuatorDtmJobs, NeverLetsAnUploadOvertakeADownload) {

@@ -51,14 +51,17 @@ void CDTMCoreImpl::ForgetActuator() {
 // --- Another address ---
 
 // What the worker is at was meant for the actuator at the old address, and ends. The worker moves on before
-// its next request, and serves none that would change the actuator at the new address unasked.
+// its next request, which checks the actuator there, and serves none that would change it unasked.
 void CDTMCoreImpl::LeaveOldAddress() {
     if (!IsCommunicating()) return;
     ++addressNumber_;
     if (present_ == CommandKind::Upload) deviceModel_->GetUploadService()->Cancel({});
     if (present_ == CommandKind::Download) deviceModel_->GetDownloadService()->Cancel({});
     CancelPresentRequest();
-    Enqueue(MakeRequest(CommandKind::CloseConnection), true);
+    // One check will do, however often the address changes.
+    WithdrawRequests(
+        [](const CommandRequest& request) { return request.kind == CommandKind::CheckActuatorType; });
+    Enqueue(MakeRequest(CommandKind::CheckActuatorType), true);
 }
 
 void CDTMCoreImpl::FollowAddress() {

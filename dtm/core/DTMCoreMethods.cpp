@@ -71,8 +71,8 @@ bool CDTMCoreImpl::CheckDeviceIdentity() {
     }
     identity_ = Identity::Failed;
     NotifyUserInterfaces(UI_NOTIFY_IDENTITY_CHECK_END, L"2");
-    // A release has cancelled it then, and would wait for the user.
-    if (!drainsQueue_) {
+    // Nobody needs to hear of the actuator at an old address; and a release would wait for the user.
+    if (!drainsQueue_ && !HasOtherAddress()) {
         LogFailures(GetTag(), [&] {
             CUserDialog(this).ShowDialog(MessageType::Stop,
                                          TranslateText(L"DTMCOREIMPL_DEVICE_IDENTITY_DLG_TITLE"),
@@ -91,7 +91,7 @@ void CDTMCoreImpl::CheckActuatorTypeForFunctionXML() {
     });
     if (isRead) {
         SignalFunctionChanged();
-    } else {
+    } else if (!HasOtherAddress()) {
         SignalError(TranslateText(L"Actuator_Type_Cannot_Be_Read"));
     }
 }
