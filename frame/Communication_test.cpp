@@ -10,6 +10,7 @@
 #include "dtm/runtime/XMLLoader.h"
 #include "frame/testing/CountThreads.h"
 #include "frame/testing/TestDevice.h"
+#include "platform/system/Clock.h"
 #include "platform/system/ThreadQueue.h"
 #include "platform/system/Wait.h"
 #include "platform/window/Message.h"
@@ -123,9 +124,9 @@ TEST_F(Communication, SettlesTheStatesWhenAConnectAnswerComesLate) {
 TEST_F(Communication, GivesBackAConnectionThatComesUpTooLate) {
     access.SetTimeouts(1, 5000, 5000);
     const auto connectTooLate = [&] {
-        On(Kind::Connect, [](DeviceRequest& request) { request.delay = 30; });
+        On(Kind::Connect, [](DeviceRequest& request) { request.delay = 500; });
         EXPECT_EQ(TryToConnect(), noAnswer);
-        host.RunFor(50);
+        OnDeviceThread([&] { provider.AwaitLateConnections(5000); });
         EXPECT_EQ(channel->GetConnectionCount(), 1u);
         channel->onRequest = nullptr;
     };
@@ -144,7 +145,7 @@ TEST_F(Communication, GivesBackAConnectionThatComesUpTooLate) {
 
 TEST_F(Communication, GivesBackConnectionsThatComeUpDuringARelease) {
     access.SetTimeouts(1, 5000, 5000);
-    On(Kind::Connect, [](DeviceRequest& request) { request.delay = 30; });
+    On(Kind::Connect, [](DeviceRequest& request) { request.delay = 500; });
     EXPECT_EQ(TryToConnect(), noAnswer);
     EXPECT_EQ(TryToConnect(), noAnswer);
     OnDeviceThread([&] {
@@ -152,6 +153,17 @@ TEST_F(Communication, GivesBackConnectionsThatComeUpDuringARelease) {
         provider.Stop();
     });
     EXPECT_EQ(channel->GetConnectionCount(), 0u);
+}
+
+TEST_F(Communication, DoesNotWaitForAnAnswerThatIsLongOverdue) {
+    constexpr DWORD patience = 1000;
+    access.SetTimeouts(1, 5000, 5000);
+    On(Kind::Connect, [](DeviceRequest& request) { request.count = 0; });
+    EXPECT_EQ(TryToConnect(), noAnswer);
+    host.RunFor(patience);
+    const DWORD start = GetTickCount();
+    OnDeviceThread([&] { provider.AwaitLateConnections(patience); });
+    EXPECT_LT(GetTickCount() - start, patience);
 }
 
 TEST_F(Communication, WakesTheWaitingThreadWhenTheParentAborts) {

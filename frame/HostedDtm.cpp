@@ -76,8 +76,9 @@ bool HostedDtm::SetCommunication(IFdtCommunication* channel) {
 
 bool HostedDtm::ReleaseCommunication() {
     preparedToReleaseCommunication = false;
+    constexpr DWORD patience = 15000;  // the DTM may wait for late answers of the channel
     return Ask(&IDtm::PrepareToReleaseCommunication) &&
-           host_.RunUntil([this] { return preparedToReleaseCommunication; }) &&
+           host_.RunUntil([this] { return preparedToReleaseCommunication; }, patience) &&
            Ask(&IDtm::ReleaseCommunication);
 }
 

@@ -10,6 +10,7 @@
 #include "dtm/runtime/StringUtilities.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
+#include "platform/system/Clock.h"
 
 namespace {
 
@@ -82,9 +83,9 @@ void CCommunicationProvider::Initialize(IDTMStatus* status, IFdtInterfaceAccess*
 
 void CCommunicationProvider::AwaitLateConnections(DWORD milliseconds) {
     PumpUntil(
-        [this] {
+        [&] {
             const CAutoLock lock(lock_);
-            return overdueConnects_ == 0;
+            return overdueConnects_ == 0 || GetTickCount() - lastGivenUp_ >= milliseconds;
         },
         milliseconds);
 }
@@ -319,7 +320,10 @@ WaitResult CCommunicationProvider::WaitForResponse(const _bstr_t& invokeId, Pend
     const CAutoLock lock(lock_);
     const auto found = requests_.find(CStringUtilities::ToLower(invokeId.view()));
     if (found != requests_.end()) {
-        if (found->second.kind == PendingKind::Connect) ++overdueConnects_;
+        if (found->second.kind == PendingKind::Connect) {
+            ++overdueConnects_;
+            lastGivenUp_ = GetTickCount();
+        }
         if (!found->second.keep) RemoveRequest(invokeId);
         return WaitResult::Timeout;
     }

@@ -33,8 +33,9 @@ public:
 
     // Starts the communication, also after Stop. Without `access` it is the status object's own.
     void Initialize(IDTMStatus* status, IFdtInterfaceAccess* access = nullptr);
-    // Waits for the answers to connects that have taken too long. One that comes after Stop leaves its
-    // connection open for good. To be called from a thread that the parent does not need.
+    // Waits for the answers to connects that have taken too long, but not longer than that after the last of
+    // them was given up. One that comes after Stop leaves its connection open for good. To be called from a
+    // thread that the parent does not need.
     void AwaitLateConnections(DWORD milliseconds);
     // Aborts the connection and ends every wait. Throws nothing.
     void Stop();
@@ -124,6 +125,7 @@ private:
     // so they are given back before the next request, and at the end.
     std::set<std::wstring> lateConnections_;
     int overdueConnects_ = 0;  // whose answers may still bring one
+    DWORD lastGivenUp_ = 0;    // when the last of them was
     SchemaVersion parentVersion_;
     std::map<std::wstring, PendingRequest> requests_;  // sent and not answered, by invoke id in lower case
     IFdtCommunicationPtr cachedParent_;                // only held, never called
