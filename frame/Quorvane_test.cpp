@@ -51,6 +51,16 @@ protected:
         return dtm;
     }
 
+    // The page of the modules, which belongs to another product.
+    _com_ptr_t<CComObject<CTestControl>> OpenModulesPage(HostedDtm& dtm) {
+        _com_ptr_t<CComObject<CTestControl>> page;
+        CComObject<CTestControl>::CreateInstance(page);
+        page->controlId = L"TalvexDPV0Config.UICtrl";
+        host.Offer(page->controlId, [&] { return IUnknownPtr(page->GetUnknown()); });
+        EXPECT_NE(dtm.OpenControl(FunctionCallDocument(50)), L"");
+        return page;
+    }
+
     static std::wstring GetItem(const HostedDtm& dtm, const wchar_t* key) {
         _variant_t value;
         EXPECT_EQ(dtm.As<IDTMBaseServices>()->GetItem(_bstr_t(key).GetBSTR(), value.GetAddress()), S_OK);
@@ -191,8 +201,13 @@ TEST_F(Quorvane, AnswersTheItemsOfItsUserInterfaces) {
 
 TEST_F(Quorvane, FallsBackToEnglish) {
     HostedDtm& dtm = AddDtm(plain);
+    const auto page = OpenModulesPage(dtm);
+    host.ForgetCalls();
     EXPECT_FALSE(dtm.Ask(&IDtm::SetLanguage, 4711));
     EXPECT_EQ(GetItem(dtm, L"DeviceCategory"), L"Actuator");
+    EXPECT_EQ(host.CallsOf(L"OnFunctionChanged").size(), 1u) << "the functions have other names";
+    EXPECT_TRUE(host.RunUntil(
+        [&] { return page->CountUpdates(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>") == 1; }));
     EXPECT_TRUE(dtm.Ask(&IDtm::SetLanguage, 1033));
 }
 
@@ -350,11 +365,7 @@ TEST_F(Quorvane, TellsHowItsDevicesAreRecognisedOnTheBus) {
 // The frame has assigned the channels of the modules: they cannot be changed any more.
 TEST_F(Quorvane, KeepsModulesWhoseChannelsAreAssigned) {
     HostedDtm& dtm = AddDtm(plain);
-    _com_ptr_t<CComObject<CTestControl>> page;
-    CComObject<CTestControl>::CreateInstance(page);
-    page->controlId = L"TalvexDPV0Config.UICtrl";
-    host.Offer(page->controlId, [&] { return IUnknownPtr(page->GetUnknown()); });
-    ASSERT_NE(dtm.OpenControl(FunctionCallDocument(50)), L"");
+    const auto page = OpenModulesPage(dtm);
 
     constexpr wchar_t protocol[] = L"036D1499-387B-11D4-86E1-00E0987270B9";
     IFdtChannelCollectionPtr channels;
@@ -566,11 +577,7 @@ TEST_F(DamagedInstallation, TellsThePagesOfEachDtmOfANewLanguage) {
     Create();
     EXPECT_TRUE(dtm->Start(dtm->FindDeviceType(plain)));
     for (HostedDtm* each : {dtm, &AddDtm(plain)}) {
-        _com_ptr_t<CComObject<CTestControl>> page;
-        CComObject<CTestControl>::CreateInstance(page);
-        page->controlId = L"TalvexDPV0Config.UICtrl";
-        host.Offer(page->controlId, [&] { return IUnknownPtr(page->GetUnknown()); });
-        ASSERT_NE(each->OpenControl(FunctionCallDocument(50)), L"");
+        const auto page = OpenModulesPage(*each);
         EXPECT_TRUE(each->Ask(&IDtm::SetLanguage, 1031));
         EXPECT_TRUE(host.RunUntil(
             [&] { return page->CountUpdates(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>") == 1; }));

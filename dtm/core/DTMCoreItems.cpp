@@ -83,9 +83,10 @@ bool CDTMCoreImpl::Callback_SetItem(const std::wstring& key, const _variant_t& v
 // --- Language ---
 
 void CDTMCoreImpl::Callback_SetLanguage(const std::wstring& languageId) {
-    const auto load = [](const std::wstring& language) {
+    const auto load = [this](const std::wstring& language) {
         GetLanguageSupport().SetLanguageFromFile(CombinePath(GetDtmDirectory(), L"NLS\\Language.xml"),
                                                  language, true);
+        GetUIManager()->NotifyAll(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
     };
     try {
         load(languageId);
@@ -95,10 +96,10 @@ void CDTMCoreImpl::Callback_SetLanguage(const std::wstring& languageId) {
             constexpr wchar_t english[] = L"1033";
             load(english);
             SetLanguage(english);
+            SignalFunctionChanged();
         }
         throw failure;
     }
-    GetUIManager()->NotifyAll(UI_NOTIFY_DTMINFO, L"<DTMInfo languageChanged='1'/>");
 }
 
 // --- Messages of a user interface ---
