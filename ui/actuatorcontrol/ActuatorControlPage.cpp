@@ -167,6 +167,7 @@ void CActuatorControlPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     } else if (payload == std::to_wstring(torque)) {
         ShowTorque();
     } else if (payload == std::to_wstring(remoteSelected)) {
+        knowsSelector_ = true;
         RefreshControls();
     } else if (payload == std::to_wstring(actuatorType)) {
         TakeActuatorType();
@@ -218,7 +219,7 @@ void CActuatorControlPage::RefreshControls() {
     COnlinePage::RefreshControls();
     const bool isRemote = GetValue(remoteSelected) == L"1";
     canOperate_ = isRemote && controller_->IsEditAllowed();
-    isLocal_ = !isRemote;
+    isLocal_ = knowsSelector_ && !isRemote;
     if (!canOperate_) {
         EndWaiting();
         EndPositionDemand();

@@ -52,6 +52,7 @@ private:
     CTrendChart chart_;
 
     bool canOperate_ = false;     // on remote, by a user who may edit
+    bool knowsSelector_ = false;  // an upload may keep its first read waiting
     bool isLocal_ = false;        // the actuator is known not to stand on remote
     bool commandFailed_ = false;  // the last one, until the next
     bool commandWaits_ = false;   // for a second already, behind what the DTM does for somebody else

@@ -172,6 +172,19 @@ TEST_F(ActuatorControlPage, CanBeOperatedOnlyOnRemoteByWhoMayEdit) {
     expect(false);
 }
 
+// An upload may keep the first read waiting.
+TEST_F(ActuatorControlPage, TellsOfTheSelectorOnceItIsRead) {
+    ASSERT_TRUE(Close());
+    values[41] = L"0";
+    Tell();
+    ASSERT_TRUE(Open());
+    page = GetParent(Find(L"Stop"));
+    EXPECT_FALSE(IsEnabled(StopButton));
+    EXPECT_EQ(Message(), L"");
+    Store(41, L"0");
+    EXPECT_EQ(Message(), L"Remote operation not activated.");
+}
+
 TEST_F(ActuatorControlPage, SwitchesTheRelaysThatTheActuatorHas) {
     Click(Control(Relay2));
     Click(Control(Relay3));
