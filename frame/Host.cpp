@@ -37,6 +37,15 @@ void Host::RunFor(DWORD milliseconds) {
     loop_.RunUntil([] { return false; }, milliseconds);
 }
 
+void Host::PostBehindClosingPages(std::function<void()> work) {
+    closingPages_ > 0 ? behindClosingPages_.push_back(std::move(work)) : Post(std::move(work));
+}
+
+void Host::EndClosingPage() {
+    if (--closingPages_ > 0) return;
+    for (auto& work : std::exchange(behindClosingPages_, {})) Post(std::move(work));
+}
+
 std::vector<FrameCall> Host::CallsOf(const std::wstring& method) const {
     std::vector<FrameCall> calls;
     std::ranges::copy_if(calls_, std::back_inserter(calls),

@@ -34,6 +34,10 @@ public:
     bool RunUntil(const std::function<bool()>& done, DWORD milliseconds = 5000);
     void RunFor(DWORD milliseconds);
     void Post(std::function<void()> work, DWORD delay = 0) { loop_.Post(std::move(work), delay); }
+    // Posted work may run in the middle of a page's end. This waits until the page's window has gone.
+    void PostBehindClosingPages(std::function<void()> work);
+    void BeginClosingPage() { ++closingPages_; }
+    void EndClosingPage();
 
     // --- calls of the DTMs ---
 
@@ -87,6 +91,8 @@ private:
 
     Apartment apartment_;
     MessageLoop loop_;
+    int closingPages_ = 0;
+    std::vector<std::function<void()>> behindClosingPages_;
     std::vector<FrameCall> calls_;
     std::map<std::wstring, std::function<void(FrameCall&)>> handlers_;
     std::set<IID> withheld_;

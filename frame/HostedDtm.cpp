@@ -146,11 +146,15 @@ HostedDtm::Page HostedDtm::CreatePage(const std::wstring& progId, const std::wst
 bool HostedDtm::CloseControl(const std::wstring& invokeId) {
     const IDtmActiveXControlPtr control = FindControl(invokeId);
     VARIANT_BOOL accepted = VARIANT_FALSE;
+    host_.BeginClosingPage();
     if (control) control->PrepareToRelease(&accepted);
-    if (accepted != VARIANT_TRUE) return false;
-    // The control may have asked for this itself, in the middle of a message to its window.
-    if (const auto page = pages_.extract(invokeId)) host_.Post([window = page.mapped().window] {});
-    return true;
+    if (accepted == VARIANT_TRUE) {
+        const auto page = pages_.extract(invokeId);
+        // The control may have asked for this itself, in the middle of a message to its window.
+        if (page) host_.Post([window = page.mapped().window] {});
+    }
+    host_.EndClosingPage();
+    return accepted == VARIANT_TRUE;
 }
 
 IDtmActiveXControlPtr HostedDtm::FindControl(const std::wstring& invokeId) const {

@@ -2,6 +2,7 @@
 
 #include "frame/app/AppTest.h"
 #include "platform/window/Input.h"
+#include "platform/window/MessageBox.h"
 #include "ui/framework/testing/FindWindows.h"
 
 namespace {
@@ -115,6 +116,26 @@ TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
     EXPECT_FALSE(session->Request(Transfer::Download));
     host.OnCall(L"UserDialog", nullptr);
     EXPECT_TRUE(Wait([&] { return !isLocked(); }));
+}
+
+TEST_F(OfflinePageTest, HasGoneWhenTheMessageAboutItsEditsComes) {
+    bool isShown = false;
+    SetMessageBoxProvider([&](const MessageBoxQuestion&) {
+        EXPECT_FALSE(IsWindow(window));
+        isShown = true;
+        return IDOK;
+    });
+    ASSERT_TRUE(session->StartNew());
+    Open(1);
+    SetFocus(Field(L"Motion inhibit time"));
+    Press('1', L'1');
+    // The DTM waits at the frame's thread, which serves other work meanwhile.
+    for (const wchar_t* call : {L"SaveRequest", L"UnlockDataSet"}) {
+        host.OnCall(call, [this](FrameCall&) { host.RunFor(20); });
+    }
+    CloseByItsCross();
+    EXPECT_TRUE(Wait([&] { return isShown; }));
+    SetMessageBoxProvider(nullptr);
 }
 
 // "Open this window again to apply them", says the message about them.

@@ -90,7 +90,7 @@ void UserDialogs::Answer(FrameCall& call) {
         button = MessageBoxW(owner, message.text.c_str(), message.title.c_str(), message.type);
     } else if (!asksOnly) {
         waiting_.push_back(message);
-        host_.Post([this, lifetime = std::weak_ptr(lifetime_)] {
+        host_.PostBehindClosingPages([this, lifetime = std::weak_ptr(lifetime_)] {
             if (!lifetime.expired()) ShowNext();
         });
     }
