@@ -152,7 +152,8 @@ void ActuatorSession::FinishTransfer(const FrameCall& call) {
     hasTransferSucceeded_ = call.arguments[1] == L"1";
     const std::wstring name = transfer_ == Transfer::Download ? L"Download" : L"Upload";
     transfer_ = Transfer::None;
-    Tell(name + (hasTransferSucceeded_ ? L" finished" : L" failed"));
+    failure_ = hasTransferSucceeded_ ? L"" : name + L" failed";
+    Tell(hasTransferSucceeded_ ? name + L" finished" : failure_);
     TellChange();
 }
 
@@ -165,11 +166,12 @@ std::vector<ActuatorSession::Function> ActuatorSession::GetFunctions() const {
             dtm_.Read(&IDtmActiveXInformation::GetActiveXProgId, FunctionCallDocument(function.id));
         CLSID classId;
         const bool isInstalled = host_.Offers(progId) || SUCCEEDED(CLSIDFromProgID(progId.c_str(), &classId));
-        functions.push_back({function, !isInstalled               ? L"belongs to another product"
-                                       : function.isEnabled       ? L""
-                                       : dtm_.IsOpen(function.id) ? L"is open"
-                                       : !IsConnected()           ? L"needs a connection"
-                                                                  : L"not for this actuator"});
+        functions.push_back({function, !isInstalled                    ? L"belongs to another product"
+                                       : function.isEnabled            ? L""
+                                       : dtm_.IsOpen(function.id)      ? L"is open"
+                                       : !IsConnected()                ? L"needs a connection"
+                                       : transfer_ == Transfer::Upload ? L"known after the upload"
+                                                                       : L"not for this actuator"});
     }
     return functions;
 }

@@ -58,6 +58,8 @@ public:
     bool Request(Transfer transfer);
     Transfer GetTransfer() const { return transfer_; }
     bool HasTransferSucceeded() const { return hasTransferSucceeded_; }  // the last one
+    // "Download failed", until one succeeds: the actuator may have a part of it.
+    const std::wstring& GetFailure() const { return failure_; }
 
     // --- the functions ---
 
@@ -87,6 +89,7 @@ private:
     Connection connection_ = Connection::None;
     Transfer transfer_ = Transfer::None;
     bool hasTransferSucceeded_ = false;
+    std::wstring failure_;
     int lastInvoke_ = 0;
     std::shared_ptr<void> lifetime_ = std::make_shared<char>();
 };

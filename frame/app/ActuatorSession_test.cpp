@@ -30,7 +30,9 @@ TEST_F(ActuatorSessionTest, TellsWhichFunctionsCanBeOpened) {
     for (const LONG id : otherProducts) EXPECT_EQ(Obstacle(id), L"belongs to another product") << id;
     EXPECT_EQ(Obstacle(1001), L"needs a connection");
     ASSERT_TRUE(session->Connect());
-    EXPECT_TRUE(Wait([&] { return Obstacle(1001).empty(); }));
+    ASSERT_TRUE(session->Request(Transfer::Upload));
+    EXPECT_EQ(Obstacle(1003), L"known after the upload");
+    EXPECT_TRUE(Wait([&] { return Obstacle(1001).empty() && Obstacle(1003).empty(); }));
     EXPECT_TRUE(session->IsConnected());
     EXPECT_FALSE(session->Connect());
 }

@@ -102,6 +102,11 @@ LRESULT MainWindow::OnSmallestSize(UINT, WPARAM, LPARAM lParam, BOOL&) {
 }
 
 LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
+    if (session_.GetTransfer() != ActuatorSession::Transfer::None) {  // the actuator would get a part of it
+        if (!std::exchange(closesAfterTransfer_, true)) AddMessage(L"Closes when the transfer has ended.");
+        awaited_.clear();
+        return 0;
+    }
     const auto ask = [this](LPCWSTR question, UINT type) {
         return MessageBoxW(m_hWnd, question, session_.GetTag().c_str(), type);
     };
@@ -120,6 +125,13 @@ LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
     }
     DestroyWindow();
     return 0;
+}
+
+void MainWindow::CloseAfterTransfer() {
+    const bool isIdle = session_.GetTransfer() == ActuatorSession::Transfer::None;
+    // Not under an open question; and when the transfer has failed, somebody has to learn of that.
+    if (!isIdle || !IsWindowEnabled() || !std::exchange(closesAfterTransfer_, false)) return;
+    if (session_.HasTransferSucceeded()) PostMessage(WM_CLOSE);
 }
 
 bool MainWindow::ClosePages() {
@@ -240,10 +252,11 @@ void MainWindow::ShowConnection() {
     for (const auto& [id, isEnabled] : buttons) CWindow(GetDlgItem(id)).EnableWindow(isEnabled);
     if (isIdle) {
         // The DTM keeps its connection and takes it up again by itself when the bus is back.
-        CWindow(GetDlgItem(TransferText))
-            .SetWindowText(!isConnected        ? L"Not connected"
-                           : IsChecked(BusCut) ? L"The bus is cut"
-                                               : L"Connected");
+        std::wstring text = !isConnected        ? L"Not connected"
+                            : IsChecked(BusCut) ? L"The bus is cut"
+                                                : L"Connected";
+        if (!session_.GetFailure().empty()) text += L". " + session_.GetFailure();
+        CWindow(GetDlgItem(TransferText)).SetWindowText(text.c_str());
     }
 }
 
@@ -257,6 +270,7 @@ void MainWindow::ShowProgress(const ActuatorSession::Progress& progress) {
 LRESULT MainWindow::OnTimer(UINT, WPARAM, LPARAM, BOOL&) {
     ShowActuator();
     session_.GetHost().ForgetCalls();  // which it keeps for tests
+    CloseAfterTransfer();
     return 0;
 }
 

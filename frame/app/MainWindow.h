@@ -45,6 +45,7 @@ private:
     void ShowProgress(const ActuatorSession::Progress& progress);
     void AddMessage(const std::wstring& text);
     void OpenAwaited();
+    void CloseAfterTransfer();
     bool ClosePages();
     void MakeFunctionRow(int row);
     bool IsChecked(int id) const;
@@ -54,6 +55,7 @@ private:
     Actuator& actuator_;
     IconPtr icon_;
     bool willRefresh_ = false;
+    bool closesAfterTransfer_ = false;
     std::vector<ActuatorSession::Function> functions_;  // a row for each
     std::vector<LONG> awaited_;
     std::deque<std::wstring> messages_;

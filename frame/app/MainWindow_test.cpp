@@ -86,6 +86,33 @@ TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
     EXPECT_TRUE(session->GetDtm().GetControls().empty());
 }
 
+// The actuator would get a part of a download.
+TEST_F(MainWindowTest, ClosesWhenTheTransferHasSucceeded) {
+    const auto tells = [&](const wchar_t* text) {
+        return Wait([&] { return Item(mainwindow::TransferText).GetWindowText() == text; });
+    };
+    Click(mainwindow::Connect);
+    ASSERT_TRUE(WaitUntilEnabled(mainwindow::Upload));
+    ASSERT_TRUE(Run(Transfer::Upload));
+    session->GetChannel().onRequest = [](DeviceRequest& request) {
+        if (request.kind == DeviceRequest::Kind::Write) request.errorCode = L"00A0";
+    };
+    for (const bool succeeds : {false, true}) {
+        ASSERT_TRUE(WaitUntilEnabled(mainwindow::Download));
+        Click(mainwindow::Download);
+        window->SendMessage(WM_CLOSE);
+        EXPECT_TRUE(window->IsWindow());
+        EXPECT_TRUE(questions.empty());
+        if (succeeds) break;
+        EXPECT_TRUE(tells(L"Connected. Download failed"));
+        host.RunFor(300);
+        EXPECT_TRUE(window->IsWindow()) << "somebody has to learn of that";
+        session->GetChannel().onRequest = nullptr;
+    }
+    EXPECT_TRUE(Wait([&] { return !window->IsWindow(); }));
+    EXPECT_TRUE(session->HasTransferSucceeded());
+}
+
 TEST_F(MainWindowTest, LeavesTheOperatingButtonsInSightOnASmallScreen) {
     constexpr LONG control = 1001;
     constexpr LONG observe = 1000;
