@@ -308,6 +308,7 @@ void X11Connection::HandleFocus(const XEvent& event, const X11Window& window) {
 void X11Connection::TakeFocus(const X11Window& window) {
     if (window.IsPopup() || focus_ == window.Id()) return;
     Display* display = display_.get();
+    focus_ = 0;  // until the display tells: the window that has it may ask for it again before that
     wantsFocus_ = window.Id();
     XWindowAttributes attributes;
     if (!XGetWindowAttributes(display, window.Id(), &attributes) || attributes.map_state != IsViewable)

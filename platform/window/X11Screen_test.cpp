@@ -216,6 +216,25 @@ TEST_F(X11ScreenTest, PeopleSeeTypeAndClick) {
     });
 }
 
+// Before the display has told that another one became active meanwhile.
+TEST_F(X11ScreenTest, AWindowComesBackToTheTop) {
+    RunProgram([this] {
+        constexpr RECT place{100, 50, 300, 150};
+        TestWindow window({.style = WS_VISIBLE | WS_CAPTION, .rect = place});
+        SetActiveWindow(window);
+        Window shown = 0;
+        ASSERT_TRUE(PumpUntil([&] {
+            int revert = 0;
+            XGetInputFocus(person_, &shown, &revert);
+            return shown > PointerRoot && shown == At(150, 100);
+        }));
+        TestWindow other({.style = WS_VISIBLE | WS_CAPTION, .rect = place});
+        SetActiveWindow(other);
+        SetActiveWindow(window);
+        EXPECT_TRUE(PumpUntil([&] { return shown == At(150, 100); }));
+    });
+}
+
 // A field commits its text when the user goes on in another program, and keys that were held meanwhile are
 // not held for ever.
 TEST_F(X11ScreenTest, AnotherProgramTakesTheKeyboard) {
