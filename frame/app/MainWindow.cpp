@@ -315,22 +315,28 @@ void MainWindow::OpenAwaited() {
         return;
     }
     const std::vector<LONG> ids = std::exchange(awaited_, {});
-    // On a small screen they overlap. The left one comes last, so that nothing covers its buttons.
+    // On a small screen they overlap: this window stands above the right one, and nothing covers the buttons
+    // of the left one.
     const HWND right = session_.GetDtm().FindWindowOfControl(session_.Open(ids[1]));
+    SetActiveWindow(m_hWnd);
     const HWND left = session_.GetDtm().FindWindowOfControl(session_.Open(ids[0]));
-    const auto put = [](HWND window, int x, int y) {
-        ::SetWindowPos(window, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    const int screenWidth = GetSystemMetrics(SM_CXSCREEN);
+    const int screenHeight = GetSystemMetrics(SM_CYSCREEN);
+    const auto getSize = [](HWND window) -> SIZE {
+        RECT place{};
+        ::GetWindowRect(window, &place);
+        return {place.right - place.left, place.bottom - place.top};
     };
-    RECT place{};
-    ::GetWindowRect(right, &place);
-    const int middle =
-        std::max(0, GetSystemMetrics(SM_CXSCREEN) - static_cast<int>(place.right - place.left));
-    put(right, middle, 0);
+    const auto put = [](HWND window, int x, int y) {
+        ::SetWindowPos(window, nullptr, std::max(0, x), std::max(0, y), 0, 0,
+                       SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    };
     put(left, 0, 0);
-    // What is below them shows this window.
-    GetWindowRect(&place);
-    const int top = GetSystemMetrics(SM_CYSCREEN) - (place.bottom - place.top) - titleBar;
-    put(m_hWnd, middle, std::max(0, top));
+    const int middle = screenWidth - getSize(right).cx;
+    put(right, middle, 0);
+    const SIZE own = getSize(m_hWnd);
+    const bool overlap = middle < getSize(left).cx;
+    put(m_hWnd, overlap ? screenWidth - own.cx : middle, screenHeight - own.cy - titleBar);
 }
 
 bool MainWindow::IsChecked(int id) const {

@@ -118,6 +118,7 @@ TEST_F(MainWindowTest, LeavesTheOperatingButtonsInSightOnASmallScreen) {
     constexpr LONG observe = 1000;
     const SIZE usual{GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
     SetScreenSize({1024, 768});
+    window->ShowWindow(SW_SHOW);
     window->OpenWhenReady(control, observe);
     Click(mainwindow::Connect);
     EXPECT_TRUE(Wait([&] { return session->GetDtm().GetControls().size() == 2; }));
@@ -126,10 +127,16 @@ TEST_F(MainWindowTest, LeavesTheOperatingButtonsInSightOnASmallScreen) {
         const HWND each = session->GetDtm().FindWindowOfControl(id);
         if (FindText(each, L"Stop")) page = each;
     }
-    for (const wchar_t* button : {L"Open", L"Close", L"Stop", L"Go to:", L"DO4"}) {
+    const auto isInSight = [](HWND button) {
         RECT place{};
-        GetWindowRect(FindText(page, button), &place);
-        EXPECT_EQ(WindowFromPoint({place.right - 1, place.top}), FindText(page, button)) << ToUtf8(button);
+        GetWindowRect(button, &place);
+        return WindowFromPoint({place.right - 1, place.top}) == button;
+    };
+    for (const wchar_t* button : {L"Open", L"Close", L"Stop", L"Go to:", L"DO4"}) {
+        EXPECT_TRUE(isInSight(FindText(page, button))) << ToUtf8(button);
+    }
+    for (const int button : {mainwindow::Disconnect, mainwindow::Download}) {
+        EXPECT_TRUE(isInSight(Item(button))) << "the main window is above the observe page";
     }
     SetScreenSize(usual);
 }
