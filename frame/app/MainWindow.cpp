@@ -169,6 +169,7 @@ LRESULT MainWindow::OnSave(WORD, WORD, HWND, BOOL&) {
 }
 
 LRESULT MainWindow::OnFunction(WORD, WORD id, HWND, BOOL&) {
+    awaited_.clear();  // they would open over it, or when it is closed again
     const DtmFunction function = functions_.at(static_cast<std::size_t>(id - FirstFunction));
     if (session_.Open(function.id).empty()) AddMessage(function.label + L" could not be opened.");
     return 0;

@@ -86,6 +86,19 @@ TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
     EXPECT_TRUE(session->GetDtm().GetControls().empty());
 }
 
+TEST_F(MainWindowTest, OpensNoPagesOverThoseThatTheUserOpens) {
+    window->OpenWhenReady(2, 1001);
+    Click(Function(L"Offline Parameters"));
+    Click(mainwindow::Connect);
+    ASSERT_TRUE(WaitUntilEnabled(Function(L"Actuator Control")));
+    const std::vector<std::wstring> pages = session->GetDtm().GetControls();
+    ASSERT_EQ(pages.size(), 1u);
+    ASSERT_TRUE(Wait([&] { return session->GetDtm().CloseControl(pages[0]); }));
+    ASSERT_TRUE(WaitUntilEnabled(Function(L"Offline Parameters")));
+    host.RunFor(20);
+    EXPECT_TRUE(session->GetDtm().GetControls().empty());
+}
+
 // The actuator would get a part of a download.
 TEST_F(MainWindowTest, ClosesWhenTheTransferHasSucceeded) {
     const auto tells = [&](const wchar_t* text) {
