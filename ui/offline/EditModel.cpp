@@ -274,6 +274,7 @@ bool CEditModel::OnValueSet(CValueEvent& event) {
 }
 
 bool CEditModel::OnAction(CActionEvent& event) {
+    if (isAsking_) return true;  // the answer would be about something else
     switch (event.actionId) {
         case ACTION_OK:
             if (methods_.IsRunning()) {
@@ -353,8 +354,11 @@ bool CEditModel::Confirm(const wchar_t* key) {
     const IUserInteractionPtr user(GetDtmServices());
     if (!user) return false;
     LONG answer = MessageAnswer::None;
-    _com_util_CheckError(user->AskUserQuestion(
+    isAsking_ = true;
+    const HRESULT result = user->AskUserQuestion(
         MessageType::Question, _bstr_t(Translate(L"OFFLINEUI_MSGBOX_TITLE")).GetBSTR(),
-        _bstr_t(Translate(key)).GetBSTR(), MessageButtons::YesNo, MessageButton::No, &answer));
+        _bstr_t(Translate(key)).GetBSTR(), MessageButtons::YesNo, MessageButton::No, &answer);
+    isAsking_ = false;
+    _com_util_CheckError(result);
     return answer == MessageAnswer::Yes;
 }

@@ -55,6 +55,7 @@ private:
     CCustomControlFactory controls_;
     std::deque<LONG> recentViews_;  // every activation, the last one first
     bool isModified_ = false;       // there are edits that were neither applied nor dropped
+    bool isAsking_ = false;         // the user; a frame may leave the page usable meanwhile
     bool isDownloading_ = false;
     bool isUploading_ = false;
 };

@@ -158,6 +158,21 @@ TEST_F(Offline, AsksBeforeItDropsEdits) {
     EXPECT_THAT(dtm->CallsOf(L"AskUserQuestion"), SizeIs(2)) << "nothing is left to be dropped";
 }
 
+// The frame may leave the page usable while it asks.
+TEST_F(Offline, DoesNothingElseWhileItAsks) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->answer = yes;
+    dtm->onCall = [this](const std::wstring& operation) {
+        if (operation != L"AskUserQuestion") return;
+        for (const LPCWSTR button : {L"OK", L"Cancel", L"Apply"}) Click(Find(button));
+    };
+    Click(Find(L"Cancel"));
+    EXPECT_THAT(dtm->CallsOf(L"AskUserQuestion"), SizeIs(1));
+    EXPECT_THAT(Ends(), ElementsAre(L"discard", L"close"));
+    dtm->onCall = nullptr;
+}
+
 TEST_F(Offline, TakesUpTheEditsOfAPageThatWasClosedWithoutAButton) {
     dtm->items[L"HasUnappliedEdits"] = L"1";
     ASSERT_TRUE(Open());
