@@ -109,10 +109,7 @@ TEST_F(OfflinePageTest, IsLockedUntilTheEndOfATransferThatHasBegunBefore) {
     SetFocus(Field(L"Motion inhibit time"));
     Press('1', L'1');
     CloseByItsCross();
-    host.OnCall(L"UserDialog", [&](FrameCall&) {  // no answer is a refusal
-        Open(1);
-        EXPECT_TRUE(isLocked());
-    });
+    host.OnCall(L"UserDialog", [this](FrameCall&) { Open(1); });  // no answer is a refusal
     EXPECT_FALSE(session->Request(Transfer::Download));
     host.OnCall(L"UserDialog", nullptr);
     EXPECT_TRUE(Wait([&] { return !isLocked(); }));

@@ -58,11 +58,8 @@ void CEditModel::Start() {
         navigation->SetStateIconMode(StateIconMode::FromViews);
     }
     ManageEditSession(GetParameterAccess(), DataSet::Offline, EditSession::Begin);
-    // Both tell their end to this page, too.
-    LogFailures(GetProgId(), [this] {
-        isUploading_ = GetItem(L"IsUploading") == L"1";
-        isDownloading_ = GetItem(L"IsDownloading") == L"1";
-    });
+    isUploading_ = AskDtm(L"IsUploading", false);
+    isDownloading_ = AskDtm(L"IsDownloading", false);
     AskForEdits();
     Build();
 }
@@ -110,7 +107,7 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
             RefreshOpenViews();
             break;
         case UI_NOTIFY_DOWNLOAD_FINISHED:
-            isDownloading_ = false;
+            isDownloading_ = AskDtm(L"IsDownloading", false);  // the next one may have begun
             BuildPages();
             break;
         case UI_NOTIFY_UPLOAD_STARTED:
@@ -118,7 +115,7 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
             GetController()->RefreshAllViews();
             break;
         case UI_NOTIFY_UPLOAD_FINISHED:
-            isUploading_ = false;
+            isUploading_ = AskDtm(L"IsUploading", false);
             GetController()->RefreshAllViews();
             AskForEdits();
             BuildPages();
@@ -314,8 +311,14 @@ bool CEditModel::OnAction(CActionEvent& event) {
 
 // --- the edits ---
 
+bool CEditModel::AskDtm(const wchar_t* item, bool otherwise) {
+    bool answer = otherwise;
+    LogFailures(GetProgId(), [&] { answer = GetItem(item) == L"1"; });
+    return answer;
+}
+
 void CEditModel::AskForEdits() {
-    LogFailures(GetProgId(), [this] { isModified_ = GetItem(L"HasUnappliedEdits") == L"1"; });
+    isModified_ = AskDtm(L"HasUnappliedEdits", isModified_);
 }
 
 bool CEditModel::Apply() {

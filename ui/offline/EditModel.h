@@ -43,6 +43,7 @@ private:
 
     // --- the edits ---
 
+    bool AskDtm(const wchar_t* item, bool otherwise);  // when it cannot tell
     void AskForEdits();  // that wait in the DTM: an earlier page may have left some, a transfer dropped them
     bool Apply();        // these two answer false when the DTM refuses, and tell the user
     bool Discard();

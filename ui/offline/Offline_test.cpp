@@ -259,6 +259,20 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
     }
 }
 
+// The frame has asked for it before the DTM could tell the end of the one before.
+TEST_F(Offline, StaysLockedForTheNextTransfer) {
+    ASSERT_TRUE(Open());
+    for (const auto& [item, end] : {std::pair{L"IsUploading", UI_NOTIFY_UPLOAD_FINISHED},
+                                    {L"IsDownloading", UI_NOTIFY_DOWNLOAD_FINISHED}}) {
+        dtm->items[item] = L"1";
+        Tell(end, L"Error");
+        EXPECT_EQ(Buttons(), nothing);
+        dtm->items[item] = L"0";
+        Tell(end, L"Success");
+        EXPECT_EQ(Buttons(), allButApply);
+    }
+}
+
 TEST_F(Offline, TakesNoValuesWhileThoseOfTheDeviceCome) {
     ASSERT_TRUE(Open());
     Tell(UI_NOTIFY_UPLOAD_STARTED);
