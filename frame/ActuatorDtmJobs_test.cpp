@@ -321,6 +321,33 @@ TEST_F(ActuatorDtmJobs, DownloadsWhatIsAppliedHoweverLongItWaits) {
     EXPECT_THAT(AuditedEdits(), ElementsAre(L"4.1"));
 }
 
+// Before a download the DTM asks whether it may drop the edits. That is no reason to let others wait.
+TEST_F(ActuatorDtmJobs, HeedsWhatIsDoneWhileItAsks) {
+    const auto whileAsked = [this](const std::function<void()>& act) {
+        host.OnCall(L"UserDialog", [act](FrameCall& call) {
+            act();
+            call.text = UserAnswerDocument(L"buttonOk");
+        });
+    };
+    Connect();
+    ASSERT_TRUE(RequestUpload(L"up"));
+    ASSERT_TRUE(host.WaitForWorker());
+    Edit(L"4.1");
+    whileAsked([this] { EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::CancelAction, L"cancelled")); });
+    EXPECT_FALSE(RequestDownload(L"cancelled"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(writes, IsEmpty());
+
+    StartMethod();
+    Edit(L"4.1");
+    whileAsked([this] { EXPECT_TRUE(Session(offline, 2)); });
+    EXPECT_TRUE(RequestDownload(L"down"));
+    EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+    EXPECT_EQ(Value(offline), L"4.1");
+}
+
 TEST_F(ActuatorDtmJobs, SavesWhatIsAppliedHoweverLongTheWorkerIsBusy) {
     const auto isModified = [this] { return dtm.As<IPersistStreamInit>()->IsDirty() == S_OK; };
     Connect();
@@ -364,11 +391,7 @@ TEST_F(ActuatorDtmJobs, RecordsTheEditsThatHold) {
     EXPECT_TRUE(RequestUpload(L"up"));
     ASSERT_TRUE(host.WaitForWorker());
     Edit(L"4.4");
-    host.OnCall(L"UserDialog", [](FrameCall& call) {
-        call.text =
-            L"<FDT xmlns='x-schema:FDTUserMessageSchema.xml'><FDTUserMessage "
-            L"resultMessage='buttonOk'/></FDT>";
-    });
+    host.OnCall(L"UserDialog", [](FrameCall& call) { call.text = UserAnswerDocument(L"buttonOk"); });
     EXPECT_TRUE(RequestDownload(L"down"));
     ASSERT_TRUE(host.WaitForWorker());
     Edit(L"5.5");

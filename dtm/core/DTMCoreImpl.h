@@ -206,7 +206,7 @@ private:
     // `prepare` may ask the user.
     bool RequestTransfer(CommandKind kind, const std::wstring& invokeId,
                          const std::function<bool()>& prepare);
-    bool HasTransfer(CommandKind kind);  // that waits or runs
+    bool HasTransfer(CommandKind kind);  // that waits or runs; not while it asks the user
     bool IsOtherTransferWaiting(CommandKind kind);
     void TellUnservedTransfer(const CommandRequest& request);
     // Before anybody hears of its end. True when the frame has cancelled it, and so hears nothing of that.
@@ -319,9 +319,10 @@ private:
     GUID workerLogicalThread_ = GUID_NULL;  // under which the worker calls the frame
     struct Transfer {
         std::wstring invokeId;
+        bool isPrepared = false;  // the user may be asked before
         bool isCanceled = false;  // by the frame
     };
-    std::optional<Transfer> upload_;  // while one waits or runs
+    std::optional<Transfer> upload_;  // from the request to the end
     std::optional<Transfer> download_;
 
     ThreadHandle shutdownThread_;  // of the frame's thread alone; runs from a release of the communication on

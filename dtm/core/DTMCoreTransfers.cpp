@@ -47,16 +47,21 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
                                    const std::function<bool()>& prepare) {
     VerifyCondition(DtmOperation::DtmOnlineParameter);
     const bool isUpload = kind == CommandKind::Upload;
+    std::optional<Transfer>& transfer = isUpload ? upload_ : download_;
     {
         const std::lock_guard guard(lock_);
-        std::optional<Transfer>& present = isUpload ? upload_ : download_;
-        if (present) return false;
-        present = {.invokeId = invokeId};
+        if (transfer) return false;
+        transfer = {.invokeId = invokeId};
     }
     std::unique_ptr<CommandRequest> request = MakeRequest(kind);
     request->invokeId = invokeId;
     if (!prepare()) return false;
-    // That may have asked the user, and the frame may have taken its channel back meanwhile.
+    // That may have asked the user. Meanwhile the frame may have cancelled it, or taken its channel back.
+    {
+        const std::lock_guard guard(lock_);
+        if (transfer->isCanceled) return false;
+        transfer->isPrepared = true;
+    }
     VerifyCondition(DtmOperation::DtmOnlineParameter);
     if (drainsQueue_) return false;
     StartWorkerQueue();
@@ -68,7 +73,8 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
 
 bool CDTMCoreImpl::HasTransfer(CommandKind kind) {
     const std::lock_guard guard(lock_);
-    return (kind == CommandKind::Upload ? upload_ : download_).has_value();
+    const std::optional<Transfer>& transfer = kind == CommandKind::Upload ? upload_ : download_;
+    return transfer && transfer->isPrepared;
 }
 
 bool CDTMCoreImpl::IsOtherTransferWaiting(CommandKind kind) {
