@@ -209,6 +209,35 @@ TEST_F(ActuatorDtmJobs, ChecksTheActuatorAtACorrectedAddress) {
     EXPECT_THAT(host.CallsOf(L"UserDialog"), IsEmpty()) << "nothing is said of the old one";
 }
 
+TEST_F(ActuatorDtmJobs, GivesAnOldAddressUpWhereNobodyAnswers) {
+    Connect();
+    host.channel->AbortConnections();
+    actuator.busAddress = 17;
+    // Before the upload tries to connect.
+    host.OnCall(L"OnProgress", [this](FrameCall&) {
+        host.OnCall(L"OnProgress", nullptr);
+        SetAddress(17);
+    });
+    EXPECT_TRUE(RequestUpload(L"up"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(Ends(), ElementsAre(L"up 0"));
+    EXPECT_EQ(host.channel->GetConnectionCount(), 1u) << "at the new one";
+}
+
+TEST_F(ActuatorDtmJobs, ChecksANewAddressOnce) {
+    onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
+    Connect();
+    onRequest = nullptr;
+    host.OnCall(L"OnUploadFinished", [this](FrameCall&) {
+        SetAddress(17);
+        actuator.SetCard("VORT 1.42");  // another actuator
+    });
+    EXPECT_TRUE(RequestUpload(L"up"));
+    ASSERT_TRUE(host.WaitForWorker());
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(host.CallsOf(L"UserDialog"), SizeIs(1));
+}
+
 // What was meant for the one at the old address goes nowhere.
 TEST_F(ActuatorDtmJobs, FollowsTheAddressThatTheFrameSets) {
     const auto open = [&] {

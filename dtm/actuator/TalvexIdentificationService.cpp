@@ -95,7 +95,7 @@ bool CTalvexIdentificationService::EnsureConnect() {
         }
     };
     for (LONG remaining = limit; !LogFailures({}, connect); --remaining) {
-        if (canceled_ || !canRetry) return false;
+        if (canceled_ || !canRetry || !mayRetry_()) return false;
         if (remaining <= 0) {
             notification_.SignalError(FormatText(TranslateText(L"ERROR_RETRY_EXCEEDED"), limit));
             GetLogger().Log(LogLevel::Warning, {}, FormatSourceLocation(), L"Retries limit exceeded.");

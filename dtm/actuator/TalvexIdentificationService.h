@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <mutex>
 #include <string>
 
@@ -29,6 +30,8 @@ public:
     void SetMaxRetries(LONG limit) { maxRetries_ = limit; }  // to connect, a second apart
     // Cards that are newer than this DTM.
     void SetAcceptNewDevices(bool accept) { acceptsNewDevices_ = accept; }
+    // Asked after each failed attempt to connect, on the thread that identifies.
+    void SetRetryCondition(std::function<bool()> mayRetry) { mayRetry_ = std::move(mayRetry); }
 
 private:
     bool EnsureConnect();
@@ -42,6 +45,7 @@ private:
     IDTMNotification& notification_;
     IVirtualMemory& online_;
     IVirtualMemory& offline_;
+    std::function<bool()> mayRetry_ = [] { return true; };
     std::atomic<bool> canceled_ = false;
     std::atomic<bool> acceptsNewDevices_ = false;
     std::atomic<LONG> maxRetries_ = 0;

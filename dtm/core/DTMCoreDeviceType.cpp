@@ -148,6 +148,7 @@ void CDTMCoreImpl::SetupDeviceModelUserInterfaces(CDeviceType& deviceType) {
     documentation.AddLayoutFunctionDocumentation(2, DATASET_OFFLINE, L"Offline UI", L"offline section");
     documentation.AddLayoutFunctionDocumentation(3, DATASET_ONLINE, L"Online UI", L"online section");
     model.GetTalvexIdentification()->SetAcceptNewDevices(settings_.interactWithNewDevices);
+    model.GetTalvexIdentification()->SetRetryCondition([this] { return !HasOtherAddress(); });
 }
 
 void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {

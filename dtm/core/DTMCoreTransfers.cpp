@@ -156,5 +156,6 @@ void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
 
 // A transfer has found the right actuator, though the check before it has not: there was no power then.
 void CDTMCoreImpl::CatchUpIdentityCheck() {
-    if (identity_ != Identity::Confirmed) Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
+    if (identity_ == Identity::Confirmed || HasOtherAddress()) return;  // where it will be checked anyway
+    Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
 }
