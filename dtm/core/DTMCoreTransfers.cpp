@@ -116,8 +116,7 @@ void CDTMCoreImpl::UploadParameters(const CommandRequest& request) {
     } else {
         SignalError(TranslateText(L"LOCKING_DATASET_FAILED_UPLOAD_PARAMETERS_NOT_PERFORMED"));
     }
-    // Whoever hears of the end may ask for the next one and change the address, which cancels what is
-    // present.
+    // Whoever hears of the end may ask for the next one. A new address would cancel it as the present one.
     present_ = CommandKind::None;
     canceled = ForgetTransfer(request) && canceled;
     if (canceled) {
