@@ -21,6 +21,8 @@ enum Index : BYTE {
     CommandWord = 26,
     Demand = 27,
     Outputs = 29,
+    Options = 94,
+    MoreOptions = 95,
     ShutDownDirection = 97,
     FirstIdentification = 111,
     LastIdentification = 120,
@@ -107,7 +109,30 @@ void Actuator::ClearSlot(BYTE slot) {
     std::erase_if(records_, [slot](const auto& record) { return record.first.first == slot; });
 }
 
+ActuatorKind Actuator::GetKind() const {
+    const Bytes version = ReadPlace(Card);
+    const std::string_view card(reinterpret_cast<const char*>(version.data()), version.size());
+    ActuatorKind kind{.type = ReadNumber(Type)};
+    const auto add = [&](ActuatorKind::Feature feature, bool isThere) {
+        if (isThere) kind.features |= feature;
+    };
+    const bool isNewest = card.starts_with('v');  // which does not tell how many channels it has
+    const bool isDual = card.starts_with("VORT 1.4");
+    add(ActuatorKind::Single, isNewest || !isDual);
+    add(ActuatorKind::Dual, isNewest || isDual);
+    add(ActuatorKind::NewerCard, isNewest || card >= (isDual ? "VORT 1.42" : "VORT 1.23"));
+    add(ActuatorKind::InterrupterTimer, ReadNumber(Options) & 0x10);
+    add(ActuatorKind::Relays5To8, ReadNumber(MoreOptions) & 0x01);
+    return kind;
+}
+
 Actuator::Record Actuator::Find(BYTE slot, BYTE index) const {
+    const ActuatorRecord* row = slot == 0 ? FindActuatorRecord(index) : nullptr;
+    if (row && !row->owners.Include(GetKind())) throw DeviceError::InvalidIndex;
+    return FindPlace(slot, index);
+}
+
+Actuator::Record Actuator::FindPlace(BYTE slot, BYTE index) const {
     const std::lock_guard guard(lock_);
     const auto found = records_.find({slot, index});
     if (found != records_.end()) return found->second;
@@ -125,6 +150,10 @@ Bytes Actuator::Read(BYTE slot, BYTE index) const {
 void Actuator::Write(BYTE slot, BYTE index, const Bytes& bytes) const {
     const Record record = Find(slot, index);
     if (!record.write) throw DeviceError::AccessDenied;
+    // Nobody makes another one of it over the bus.
+    if (slot == 0 && index == Type && bytes.size() == 1 && ToNumber(bytes) != ReadNumber(Type)) {
+        throw DeviceError::InvalidRange;
+    }
     record.write(bytes);
 }
 
@@ -138,6 +167,11 @@ void Actuator::SetTag(std::string_view tag) {
 
 void Actuator::SetCard(std::string_view card) {
     SetRecord(0, Card, ToBytes(card, 12));
+}
+
+void Actuator::SetOptions(bool interrupterTimer, bool relays5To8) {
+    SetRecord(0, Options, ToBytes(interrupterTimer ? 0x0011 : 0x0001, 2));
+    SetRecord(0, MoreOptions, ToBytes(relays5To8, 2));
 }
 
 // --- Slot 1 and 2 ---
@@ -163,7 +197,7 @@ Bytes Actuator::MakeEepromImage() const {
     Bytes image = MakePlaceBytes(512);
     auto place = image.begin() + 12;
     for (BYTE index = FirstIdentification; index <= LastIdentification; ++index) {
-        place = std::ranges::copy(Read(0, index), place).out;
+        place = std::ranges::copy(ReadPlace(index), place).out;
     }
     return image;
 }

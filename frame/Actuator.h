@@ -13,7 +13,8 @@
 
 // A simulated electric valve actuator: its DP-V1 records, by slot and index, and the valve that moves behind
 // them in the time of WindowTime(). Slot 0 has settings, commands and the present state, slot 1 the EEPROM,
-// slot 2 the datalogger. At first the valve is closed, and the selector stands on remote. From any thread.
+// slot 2 the datalogger. It refuses the records that its kind lacks. At first the valve is closed, and the
+// selector stands on remote. From any thread.
 class Actuator {
 public:
     using Bytes = std::vector<BYTE>;
@@ -44,12 +45,13 @@ public:
 
     BYTE busAddress = 126;
 
-    // --- which actuator it is ---
+    // --- which actuator it is; type, card and options decide which records it has ---
 
     // 17 and 18 build their datalog on request, the others keep it in blocks.
     void SetType(BYTE type);
     void SetTag(std::string_view tag);    // up to 12 characters
     void SetCard(std::string_view card);  // the interface card's software: "VORT 1.23"
+    void SetOptions(bool interrupterTimer, bool relays5To8);
 
     // --- what people and the plant do to it ---
 
@@ -75,8 +77,11 @@ private:
     void InstallDatalogger();
     ActuatorDatalogger::Generation GetDataloggerGeneration() const;
     void ClearSlot(BYTE slot);
-    Record Find(BYTE slot, BYTE index) const;
-    ULONG ReadNumber(BYTE index) const { return ToNumber(Read(0, index)); }
+    ActuatorKind GetKind() const;
+    Record Find(BYTE slot, BYTE index) const;       // for a master
+    Record FindPlace(BYTE slot, BYTE index) const;  // for itself: also one that its kind lacks
+    Bytes ReadPlace(BYTE index) const { return FindPlace(0, index).read(); }
+    ULONG ReadNumber(BYTE index) const { return ToNumber(ReadPlace(index)); }
 
     ULONG ReadLive(BYTE index);
     void WriteLive(BYTE index, ULONG value);

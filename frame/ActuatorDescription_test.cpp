@@ -61,14 +61,15 @@ protected:
     CCommandSelector selector{&services_};
 };
 
-TEST_F(ActuatorDescription, ExpectsTheRecordsThatTheActuatorHas) {
-    const Actuator actuator;
+TEST_F(ActuatorDescription, ExpectsTheRecordsThatActuatorsHave) {
     int commands = 0;
     for (LONG id = 30000; id < 36000; ++id) {
         const auto* command = dynamic_cast<CProfibusCommandSlot*>(assembler.FindCommand(id));
         if (!command) continue;
         ++commands;
-        const std::size_t digits = 2 * actuator.Read(command->GetSlot(), command->GetIndex()).size();
+        const ActuatorRecord* expected = FindActuatorRecord(command->GetIndex());
+        ASSERT_TRUE(expected) << id;
+        const std::size_t digits = std::size_t{2} * expected->length;
         if (command->GetDirection() == CProfibusCommand::Write) {
             EXPECT_EQ(assembler.AssembleRequest(id, 0, memory_).size(), digits) << id;
         } else {

@@ -26,9 +26,8 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
     const struct {
         const char* name;
         bool isDual;
-        bool isOld;
-    } cards[] = {{"VORT 1.23", false, false}, {"VORT 1.22", false, true}, {"v2.0", false, false},
-                 {"VORT 1.42", true, false},  {"VORT 1.41", true, true},  {"v2.0", true, false}};
+    } cards[] = {{"VORT 1.23", false}, {"VORT 1.22", false}, {"v2.0", false},
+                 {"VORT 1.42", true},  {"VORT 1.41", true},  {"v2.0", true}};
     constexpr BYTE types[] = {2, 5, 6, 8, 9, 10, 11, 12, 13, 14, 17, 18, 20, 21, 22, 23};
     const auto& pages = dynamic_cast<CMenuBuilder&>(*model->GetUIService())
                             .FindMenuItemByName(32, L"Dravik.UICtrl", L"TorqueOffline")
@@ -53,7 +52,10 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
         std::map<int, Bytes> settings;
         for (const ActuatorRecord& record : GetActuatorRecords()) {
             if (record.access != ActuatorRecord::Access::ReadWrite) continue;
-            settings[record.index] = actuator.Read(0, record.index);
+            try {
+                settings[record.index] = actuator.Read(0, record.index);
+            } catch (DeviceError) {  // it lacks this one
+            }
         }
         return settings;
     };
@@ -67,14 +69,7 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
             for (const bool hasOptions : {true, false}) {
                 SCOPED_TRACE(testing::Message() << card.name << ", type " << int{type} << hasOptions);
                 actuator.SetType(type);
-                actuator.SetRecord(0, 94, Bytes{0, static_cast<BYTE>(hasOptions ? 0x10 : 0)});
-                actuator.SetRecord(0, 95, Bytes{0, hasOptions});
-                onRequest = [&](DeviceRequest& request) {
-                    const bool isOfOption = (request.index >= 86 && request.index <= 93) ||
-                                            (request.index >= 104 && request.index <= 108);
-                    if ((card.isOld && request.index >= 70) || (!hasOptions && isOfOption))
-                        request.errorCode = L"00A0";
-                };
+                actuator.SetOptions(hasOptions, hasOptions);
                 ASSERT_TRUE(Upload());
                 OnWorker(expectValuesOfTheActuator);
                 const auto before = readSettings();

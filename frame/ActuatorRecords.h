@@ -18,9 +18,27 @@ enum class DeviceError : WORD {
     InvalidRange = 0xB7,
 };
 
+// What makes one actuator different from the next: its type, and what its interface card and options add.
+struct ActuatorKind {
+    enum Feature : ULONG { Single = 1, Dual = 2, NewerCard = 4, InterrupterTimer = 8, Relays5To8 = 16 };
+
+    ULONG type = 0;
+    ULONG features = 0;
+};
+
 // A record of slot 0, as the simulated actuator brings it; each can be read.
 struct ActuatorRecord {
     enum class Access { ReadOnly, ReadWrite };
+
+    // Of one of these types, bit 8 for type 8, and with all these features.
+    struct Owners {
+        ULONG types = ~0u;
+        ULONG features = 0;
+
+        bool Include(const ActuatorKind& kind) const {
+            return (types >> kind.type & 1) && (kind.features & features) == features;
+        }
+    };
 
     // A number, a text, or what the actuator does at the moment.
     struct Value {
@@ -41,11 +59,13 @@ struct ActuatorRecord {
     BYTE index;
     BYTE length;
     Access access;
-    Value value;        // at first
-    BYTE last = index;  // of several alike
+    Value value;         // at first
+    Owners owners = {};  // all others refuse it
+    BYTE last = index;   // of several alike
 };
 
 std::span<const ActuatorRecord> GetActuatorRecords();
+const ActuatorRecord* FindActuatorRecord(BYTE index);  // null for one that no actuator has
 
 // Numbers go most significant byte first; texts are cut or filled up with blanks.
 std::vector<BYTE> ToBytes(ULONG number, std::size_t length);

@@ -89,10 +89,10 @@ TEST_F(SimulatedActuator, HasTheRecordsOfARealOne) {
             EXPECT_EQ(ErrorOf([&] { actuator.Write(0, index, Bytes(bytes.size() + 1)); }), 0xB1) << i;
         }
     }
-    EXPECT_EQ(refused, (std::vector{19, 23, 28, 37, 38, 39, 41, 69, 110}));
-    EXPECT_EQ(lengths(0, 14, 18), (std::vector<std::size_t>{1, 2, 1, 2, 1}));
+    EXPECT_EQ(refused, (std::vector{15, 19, 23, 28, 37, 38, 39, 40, 41, 69, 103, 110}));
+    EXPECT_EQ(lengths(0, 16, 18), (std::vector<std::size_t>{1, 2, 1}));
     EXPECT_EQ(lengths(0, 117, 120), (std::vector<std::size_t>{16, 16, 48, 67}));
-    EXPECT_EQ(readOnly.size(), 58u);
+    EXPECT_EQ(readOnly.size(), 57u);
     EXPECT_TRUE(readOnly.contains(22) && readOnly.contains(42) && readOnly.contains(119));
 
     // A test that gives such a record other bytes does not open it for the DTM.
@@ -103,6 +103,38 @@ TEST_F(SimulatedActuator, HasTheRecordsOfARealOne) {
     EXPECT_EQ(lengths(1, 0, 5), (std::vector<std::size_t>{130, 130, 130, 130, 11, 105}));
     actuator.InstallPADirectory();
     EXPECT_EQ(lengths(1, 0, 1), (std::vector<std::size_t>{12, 32}));
+}
+
+TEST_F(SimulatedActuator, RefusesWhatItsKindLacks) {
+    // One record for each reason to have it.
+    constexpr BYTE records[] = {3, 4, 5, 15, 32, 35, 42, 66, 70, 78, 86, 95, 97, 103, 104, 120};
+    const struct {
+        BYTE type;
+        const char* card;
+        bool hasOptions;
+        std::vector<BYTE> lacks;
+    } kinds[] = {
+        {8, "VORT 1.23", true, {15, 103}},
+        {8, "VORT 1.23", false, {15, 86, 103, 104}},
+        {6, "VORT 1.42", true, {5, 35, 70}},
+        {6, "VORT 1.22", true, {5, 15, 70, 78, 86, 95, 97, 103, 104, 120}},
+        {17, "v2.0", true, {5, 70, 95, 103, 120}},
+        {20, "VORT 1.23", true, {4, 5, 15, 42, 66, 70, 78, 86, 95, 103, 104, 120}},
+        {5, "VORT 1.23", true, {5, 15, 32, 42, 70, 78, 86, 95, 97, 103, 104, 120}},
+    };
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(testing::Message() << "type " << int{kind.type} << ", " << kind.card);
+        actuator.SetType(kind.type);
+        actuator.SetCard(kind.card);
+        actuator.SetOptions(kind.hasOptions, kind.hasOptions);
+        std::vector<BYTE> refused;
+        for (const BYTE index : records) {
+            if (ErrorOf([&] { actuator.Read(0, index); }) == 0xB0) refused.push_back(index);
+        }
+        EXPECT_EQ(refused, kind.lacks);
+        EXPECT_EQ(ErrorOf([&] { actuator.Write(0, 18, {kind.type}); }), 0);
+        EXPECT_EQ(ErrorOf([&] { actuator.Write(0, 18, {11}); }), 0xB7);
+    }
 }
 
 TEST_F(SimulatedActuator, IsTheOneThatATestChooses) {

@@ -467,11 +467,11 @@ TEST(CommunicationWithFaults, GivesTheBytesOrOneFailure) {
                 }
                 const BYTE bytes[] = {static_cast<BYTE>(round >> 8), static_cast<BYTE>(round)};
                 const std::wstring data = CConversions::to_hex_string(bytes, 2);
-                const bool isWritten = FailureOf([&] { access.Write(0, 15, data); }).empty();
+                const bool isWritten = FailureOf([&] { access.Write(0, 25, data); }).empty();
                 if (isWritten) possible.clear();
                 possible.insert(data);
                 std::wstring read;
-                if (FailureOf([&] { read = access.Read(0, 15); }).empty()) {
+                if (FailureOf([&] { read = access.Read(0, 25); }).empty()) {
                     EXPECT_TRUE(possible.contains(read));
                     possible = {read};
                     ++reads;
@@ -513,7 +513,7 @@ TEST(CommunicationWithFaults, StopsAtAnyMoment) {
         });
         for (int round = 0; round < 300; ++round) {
             FailureOf([&] { access.Reconnect(); });
-            FailureOf([&] { access.Read(0, 15); });
+            FailureOf([&] { access.Read(0, 25); });
             if (!FailureOf([&] { access.Disconnect(); }).empty()) access.Abort();
         }
         isDone = true;

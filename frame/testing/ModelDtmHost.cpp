@@ -18,6 +18,7 @@ ModelDtmHost::ModelDtmHost() {
     });
     hosted = &AddDtm(CModelDtm::progId);
     EXPECT_TRUE(hosted->Enter());
+    channel->actuator.SetCard("v2.0");  // which has all records of the small device
 }
 
 void ModelDtmHost::WaitForWorker() {
