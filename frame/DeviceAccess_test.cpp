@@ -96,6 +96,30 @@ TEST_F(DeviceAccess, ConnectsQuickly) {
     ExpectConnected(true);
 }
 
+// The frame may have lost it without a word.
+TEST_F(DeviceAccess, KeepsAConnectionAsLongAsTheDeviceAnswers) {
+    const struct {
+        void (*spoil)(DeviceRequest& request);
+        bool isKept;
+    } cases[] = {
+        {[](DeviceRequest& request) { request.errorCode = L"00A0"; }, true},
+        {[](DeviceRequest& request) { request.accepted = false; }, false},
+        {[](DeviceRequest& request) { request.result = E_FAIL; }, false},
+        {[](DeviceRequest& request) { request.communicationError = L"timeout"; }, false},
+        {[](DeviceRequest& request) { request.document = L"no document"; }, false},
+    };
+    utilities.SetConnectionParameters(channel->actuator.busAddress);
+    for (const auto& [spoil, isKept] : cases) {
+        channel->onRequest = nullptr;
+        OnDeviceThread([&] { utilities.QuickConnect(); });
+        channel->onRequest = spoil;
+        OnDeviceThread([&] {
+            EXPECT_NE(FailureOf([&] { utilities.ReadFromDevice(0, 1); }), L"");
+            EXPECT_EQ(utilities.IsConnected(), isKept);
+        });
+    }
+}
+
 TEST_F(DeviceAccess, LeavesNoConnectionThatCameWithAnError) {
     for (const wchar_t* error : {L" communicationError='busy'/>", L"/><fdt:CommunicationError/>"}) {
         channel->onRequest = [&](DeviceRequest& request) {

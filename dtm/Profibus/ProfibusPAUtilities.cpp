@@ -49,14 +49,26 @@ void CProfibusPAUtilities::QuickConnect() {
         }
     }
     access.Reconnect();
+    ++connectionNumber_;
+}
+
+// The frame may lose a connection without a word. Only an answer of the device shows that it is there.
+template <class Work>
+auto CProfibusPAUtilities::Transact(const Work& work) {
+    try {
+        return ConvertFailures([&] { return work(GetAccess()); });
+    } catch (const CBaseException& failure) {
+        if (failure.GetErrorCode() != ErrorCode::DPV1Error && IsConnected()) access_->Abort();
+        throw;
+    }
 }
 
 std::wstring CProfibusPAUtilities::ReadFromDevice(BYTE slot, BYTE index) {
-    return ConvertFailures([&] { return GetAccess().Read(slot, index); });
+    return Transact([&](CDPV1AccessSynchron& access) { return access.Read(slot, index); });
 }
 
 void CProfibusPAUtilities::WriteToDevice(BYTE slot, BYTE index, const std::wstring& data) {
-    ConvertFailures([&] { GetAccess().Write(slot, index, data); });
+    Transact([&](CDPV1AccessSynchron& access) { access.Write(slot, index, data); });
 }
 
 BYTE CProfibusPAUtilities::GetByteFromBinHexString(const std::wstring& text, ULONG index) {

@@ -18,7 +18,9 @@ public:
     // Makes a new connection, closing the one that is up, with time-outs of five seconds. Throws
     // NotInitialized before the connection parameters are set.
     void QuickConnect();
+    ULONG GetConnectionNumber() const { return connectionNumber_; }  // of the last one; 0 before the first
 
+    // A failure that is not the device's own answer ends the connection.
     std::wstring ReadFromDevice(BYTE slot, BYTE index);
     void WriteToDevice(BYTE slot, BYTE index, const std::wstring& data);
 
@@ -39,8 +41,11 @@ public:
 
 private:
     CDPV1AccessSynchron& GetAccess() const;  // throws NotInitialized
+    template <class Work>
+    auto Transact(const Work& work);
     std::wstring ReadDirectory(WORD objectCount);
 
     CDPV1AccessSynchron* access_ = nullptr;
     bool hasConnectionParameters_ = false;
+    ULONG connectionNumber_ = 0;
 };
