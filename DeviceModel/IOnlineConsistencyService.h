@@ -7,7 +7,8 @@ class IOnlineConsistencyService {
 public:
     virtual ~IOnlineConsistencyService() = default;
 
-    virtual bool CreateConsistentOnlineDataSet() = 0;  // on the command worker; nothing is thrown
+    // On the command worker; nothing is thrown. A silent run tells neither frame nor user interfaces.
+    virtual bool CreateConsistentOnlineDataSet(bool silent = false) = 0;
 
     // Whether that has ended because of Cancel. On the command worker, too.
     virtual bool WasCanceled() = 0;

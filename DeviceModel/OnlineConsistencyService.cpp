@@ -10,10 +10,11 @@
 #include "dtm/runtime/LanguageSupport.h"
 #include "interfaces/UINotifications.h"
 
-bool COnlineConsistencyService::CreateConsistentOnlineDataSet() {
+bool COnlineConsistencyService::CreateConsistentOnlineDataSet(bool silent) {
     const bool success = LogFailures({}, [&] {
-        SignalStart();
-        ReadParameters(ChooseParameters());
+        ThrowIfCanceled();
+        if (!silent) SignalStart();
+        ReadParameters(ChooseParameters(), silent);
         memory_.RunAllUpdaters();
         memory_.GetBufferAdministration()->CommitWorkingCopy();
     });
@@ -23,7 +24,9 @@ bool COnlineConsistencyService::CreateConsistentOnlineDataSet() {
         }
     }
     consistent_ = success;
-    SignalEnd(success);
+    wasCanceled_ = !success && canceled_;
+    if (!silent) SignalEnd(success);
+    canceled_ = false;
     return success;
 }
 
@@ -33,21 +36,18 @@ void COnlineConsistencyService::ThrowIfCanceled() {
 }
 
 void COnlineConsistencyService::SignalStart() {
-    ThrowIfCanceled();
     notification_.SignalProgress(L"", 0, true);
     uiManager_.NotifyAll(UI_NOTIFY_CONSISTENCY_START, L"");
     NotifyPercentage(0);
 }
 
 void COnlineConsistencyService::SignalEnd(bool success) {
-    wasCanceled_ = !success && canceled_;
     NotifyPercentage(100);
     notification_.SignalProgress(L"", 100, true);
     uiManager_.NotifyAll(UI_NOTIFY_CONSISTENCY_RESULT, success        ? L"success"
                                                        : wasCanceled_ ? L"canceled"
                                                                       : L"error");
     notification_.SignalProgress(L"", 100, false);
-    canceled_ = false;
 }
 
 void COnlineConsistencyService::NotifyPercentage(int percentage) {
@@ -67,12 +67,13 @@ std::vector<LONG> COnlineConsistencyService::ChooseParameters() {
     return ids;
 }
 
-void COnlineConsistencyService::ReadParameters(const std::vector<LONG>& ids) {
+void COnlineConsistencyService::ReadParameters(const std::vector<LONG>& ids, bool silent) {
     const std::wstring title = TranslateText(L"ONLINE_CONSISTENCY_LOADING");
     std::size_t count = 0;
     for (const LONG id : ids) {
         ThrowIfCanceled();
         communication_.ReadParameter(id);
+        if (silent) continue;
         const int percentage = static_cast<int>(++count * 100 / ids.size());
         notification_.SignalProgress(title, static_cast<SHORT>(percentage), true);
         NotifyPercentage(percentage);

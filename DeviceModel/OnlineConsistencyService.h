@@ -21,7 +21,7 @@ public:
           notification_(notification),
           uiManager_(uiManager) {}
 
-    bool CreateConsistentOnlineDataSet() override;
+    bool CreateConsistentOnlineDataSet(bool silent = false) override;
     bool WasCanceled() override { return wasCanceled_; }
     bool IsConsistent() override { return consistent_; }
     void SetNotConsistent() override { consistent_ = canceled_ = false; }
@@ -35,7 +35,7 @@ private:
     void SignalEnd(bool success);
     void ThrowIfCanceled();
     std::vector<LONG> ChooseParameters();
-    void ReadParameters(const std::vector<LONG>& ids);
+    void ReadParameters(const std::vector<LONG>& ids, bool silent);
     void NotifyPercentage(int percentage);
 
     ICommunication& communication_;

@@ -167,8 +167,8 @@ void CDTMCoreImpl::UploadFile(const FileUpload& upload, const std::wstring& file
 }
 
 void CDTMCoreImpl::ResetDatalogger() {
-    const bool success =
-        RunJob([&] { return IsRightActuator() && deviceModel_->GetDataloggerService()->ResetDatalogger(); });
+    const bool success = RunJob(
+        [&] { return IsRightActuator(true) && deviceModel_->GetDataloggerService()->ResetDatalogger(); });
     if (!success) {
         TellFailure(L"DATALOGGER_EXTRACTION_FUNCTION_NAME", TranslateText(L"KX2_DATALOGGER_RESET_FAILED"));
     }

@@ -42,12 +42,6 @@ bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     return started;
 }
 
-void CDTMCoreImpl::ForgetActuator() {
-    identity_ = Identity::NotChecked;
-    consistencyFailed_ = false;
-    deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
-}
-
 // --- Another address ---
 
 // What the worker is at was meant for the actuator at the old address, and ends. The worker moves on before

@@ -171,15 +171,3 @@ void CDTMCoreImpl::SetupDeviceModelForDeviceType(CDeviceType& deviceType) {
         memory->GetPrimitiveParameter(ActuatorParameter::deviceType)->RunUpdaters();
     }
 }
-
-// --- The connected actuator ---
-
-bool CDTMCoreImpl::EnsureIdentityAndConsistency() {
-    if (identity_ == Identity::NotChecked && consistencyFailed_) return false;
-    if (!IsRightActuator()) return false;
-    IOnlineConsistencyService& service = *deviceModel_->GetOnlineConsistencyService();
-    if (service.IsConsistent() || service.CreateConsistentOnlineDataSet()) return true;
-    identity_ = Identity::NotChecked;
-    consistencyFailed_ = !service.WasCanceled();
-    return false;
-}

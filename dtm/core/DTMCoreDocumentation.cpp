@@ -61,9 +61,7 @@ void CDTMCoreImpl::AwaitDocumentation(const DocumentationJob& job) {
 void CDTMCoreImpl::HandlePrintRequest(DocumentationJob& job) {
     const bool mayReadDevice =
         CDocumentationService::GetFunctionIdFromCall(job.functionCall) == onlineParameterization &&
-        IsCommunicating() &&
-        (identity_ == Identity::Confirmed ||
-         (identity_ == Identity::NotChecked && deviceModel_->GetIdentificationService()->IdentifyDevice()));
+        IsCommunicating() && EnsureIdentityAndConsistency(true);
     job.result = deviceModel_->GetDocumentationService()->GetDocumentationForFunctionCall(job.functionCall,
                                                                                           mayReadDevice);
 }

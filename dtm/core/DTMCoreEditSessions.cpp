@@ -160,10 +160,8 @@ void CDTMCoreImpl::ExecuteFunctionCall(CommandRequest& request) {
 // What needs the actuator. Nothing is read from another one than the data set describes, or written to it.
 void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& request) {
     if (request.code == EditCode::CancelConsistencyUpload) return;
-    if (request.code == EditCode::Start) {
-        consistencyFailed_ = false;
-        if (IsCheckOutstanding()) request.unserved = nullptr;  // it tells its end itself
-    }
+    const bool isAsked = request.code == EditCode::Start;
+    if (isAsked && IsCheckOutstanding()) request.unserved = nullptr;  // it tells its end itself
     if (IsEditAction(request.code)) {
         if (request.code == EditCode::PreEditActions) {
             PreEditActionDeviceDisconnect(request.context, request.text);
@@ -172,9 +170,8 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
         }
         request.unserved = nullptr;
     }
-    if (!EnsureIdentityAndConsistency()) return;
+    if (!EnsureIdentityAndConsistency(!isAsked) || isAsked || IsEditAction(request.code)) return;
 
-    if (request.code == EditCode::Start || IsEditAction(request.code)) return;
     if (request.code == EditCode::Read || request.code == EditCode::Write) {
         HandleCommunicationRequest(static_cast<LONG>(CConversions::to_unsigned_long(request.text)),
                                    request.code == EditCode::Write);
@@ -182,12 +179,6 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
         request.unserved = nullptr;
         HandleWriteSeveralParameterToDevice(request);
     }
-}
-
-bool CDTMCoreImpl::IsCheckOutstanding() {
-    if (identity_ == Identity::NotChecked) return true;
-    IOnlineConsistencyService* service = deviceModel_->GetOnlineConsistencyService();
-    return identity_ == Identity::Confirmed && service && !service->IsConsistent();
 }
 
 // --- Methods around an edit ---

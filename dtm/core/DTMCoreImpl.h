@@ -122,8 +122,6 @@ private:
     void Callback_OnDataSetEvent(DataSetEvent event) override;
     void SetupDeviceModelUserInterfaces(CDeviceType& deviceType);
     void SetupDeviceModelForDeviceType(CDeviceType& deviceType);
-    // On the worker. True when the actuator is the right one and the online data set agrees with it.
-    bool EnsureIdentityAndConsistency();
 
     // --- DTMCoreFunctions.cpp ---
 
@@ -138,12 +136,10 @@ private:
     void Callback_GetItem(const std::wstring& key, _variant_t& value) override;
     bool Callback_SetItem(const std::wstring& key, const _variant_t& value) override;
     std::wstring GetBrandedVersion();
-    bool IsIdentityCheckNeeded();
 
     // --- DTMCoreCommunication.cpp: communication set, another address, both releases ---
 
     bool Callback_OnCommunicationSet() override;
-    void ForgetActuator();  // whatever is there next is checked anew
     void LeaveOldAddress();
     // On the worker, before each request; and whether there is another address since then.
     void FollowAddress();
@@ -213,7 +209,6 @@ private:
     bool ForgetTransfer(const CommandRequest& request);
     void UploadParameters(const CommandRequest& request);
     void DownloadParameters(const CommandRequest& request);
-    void CatchUpIdentityCheck();  // after a transfer that has succeeded
 
     // --- DTMCoreParameterRequests.cpp ---
 
@@ -241,7 +236,6 @@ private:
     // On the worker.
     void ExecuteFunctionCall(CommandRequest& request);
     void ExecuteManageEditSessionFromOnlineView(CommandRequest& request);
-    bool IsCheckOutstanding();  // of the actuator's identity, or of the online data set
     void PreEditActionDeviceDisconnect(LONG context, const std::wstring& listOfControls);
     void PostEditActionDeviceDisconnect(LONG context, LONG parameterId);
     void RunEditActions(const wchar_t* disconnected, const std::function<void()>& run);
@@ -261,9 +255,23 @@ private:
     HRESULT AnswerMethodLayer(VARIANT_BOOL* result, const std::function<void(IOperations&)>& work,
                               const Place& place = Place::current());
     void RunDeviceModelRequest(CommandRequest& request);
-    bool IsRightActuator();  // that the data set describes; checked when nobody has done so
-    bool CheckDeviceIdentity();
+
+    // --- DTMCoreActuatorCheck.cpp: whether the connected actuator is the right one ---
+
+    void ForgetActuator();  // whatever is there next is checked anew
+    void ForgetValues();    // that it has told; nobody takes them for present ones any more
+    bool IsIdentityCheckNeeded();
+
+    // On the worker. What is not silent is told to the pages, and a failure to the user.
+    bool IsChecked();           // over this connection
+    bool IsCheckOutstanding();  // of the actuator, or of the online data set
+    bool IsRightActuator(bool silent);
+    bool EnsureIdentityAndConsistency(bool silent);  // the right one, and the online data set agrees with it
+    void SignalError(const std::wstring& message) override;  // but of a check that fails again
+    bool CheckDeviceIdentity(bool silent);
+    void RefuseActuator();
     void CheckActuatorTypeForFunctionXML();
+    void CheckAfterTransfer();  // that has succeeded
 
     // --- DTMCoreActuatorJobs.cpp ---
 
@@ -303,7 +311,9 @@ private:
     std::unique_ptr<CTalvexDeviceModel> deviceModel_;
 
     std::atomic<Identity> identity_ = Identity::NotChecked;
-    std::atomic<bool> consistencyFailed_ = false;  // so the gate says no at once
+    ULONG checkedConnection_ = 0;  // over which it was confirmed; this and the next one are the worker's
+    DWORD lastRefusal_ = 0;        // in the time of GetTickCount
+    std::atomic<DWORD> repeatingThread_ = 0;  // the worker's, while it makes a failed check again
     std::atomic<bool> isOldDevice_ = true;
     std::atomic<bool> cancelDatalogger_ = false;
     std::atomic<bool> cancelEeprom_ = false;

@@ -61,13 +61,6 @@ std::wstring CDTMCoreImpl::GetBrandedVersion() {
                                             true);
 }
 
-// Whoever asks after a failed check is about to have the actuator checked anew.
-bool CDTMCoreImpl::IsIdentityCheckNeeded() {
-    Identity failed = Identity::Failed;
-    identity_.compare_exchange_strong(failed, Identity::NotChecked);
-    return identity_ != Identity::Confirmed;
-}
-
 bool CDTMCoreImpl::Callback_SetItem(const std::wstring& key, const _variant_t& value) {
     const auto readNumber = [&] { return CConversions::to_unsigned_long(_bstr_t(value).view()); };
     if (key == L"MaxNumberOfWorkerQueueItems") {

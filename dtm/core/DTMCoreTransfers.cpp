@@ -126,7 +126,7 @@ void CDTMCoreImpl::UploadParameters(const CommandRequest& request) {
     if (!success) SignalError(TranslateText(L"UPLOAD_SERVICE_ERROR_DURING_UPLOAD"));
     GetUIManager()->NotifyAll(UI_NOTIFY_UPLOAD_FINISHED, success ? L"Success" : L"Error");
     SignalUploadFinished(request.invokeId, success);
-    if (success) CatchUpIdentityCheck();
+    if (success) CheckAfterTransfer();
 }
 
 void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
@@ -150,11 +150,5 @@ void CDTMCoreImpl::DownloadParameters(const CommandRequest& request) {
     GetUIManager()->NotifyAll(UI_NOTIFY_DOWNLOAD_FINISHED, canceled  ? L"Canceled"
                                                            : success ? L"Success"
                                                                      : L"Error");
-    if (success) CatchUpIdentityCheck();
-}
-
-// A transfer has found the right actuator, though the check before it has not: there was no power then.
-void CDTMCoreImpl::CatchUpIdentityCheck() {
-    if (identity_ == Identity::Confirmed || HasOtherAddress()) return;  // where it will be checked anyway
-    Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
+    if (success) CheckAfterTransfer();
 }
