@@ -71,9 +71,39 @@ void CCommunicationService::WriteParameter(LONG parameterId, bool readDependents
             return;
         }
         if (!memory.GetPrimitiveParameter(parameterId)->CanBeWritten()) return;
-        ExecuteWriteCommand(GetWriteCommandIdentifier(parameterId));
+        const CCommandIdentifier command = GetWriteCommandIdentifier(parameterId);
+        // A stored data set goes to the device as a whole.
+        if (memory.IsOnline() && CarriesSeveral(command)) {
+            WriteBesideOthers(memory, parameterId, command);
+        } else {
+            ExecuteWriteCommand(command);
+        }
         if (readDependents) ReadDependentParameters(parameterId);
     });
+}
+
+bool CCommunicationService::CarriesSeveral(const CCommandIdentifier& identifier) const {
+    const CCommand* command = assembler_->FindCommand(identifier.command);
+    const CTransaction* transaction = command ? command->GetTransaction(identifier.transaction) : nullptr;
+    return transaction && transaction->GetRequestItems().size() > 1;
+}
+
+// The device keeps its other values, whatever the memory has in their place: nobody may have read them, or
+// somebody may have changed them in the device.
+void CCommunicationService::WriteBesideOthers(IVirtualMemory& memory, LONG parameterId,
+                                              const CCommandIdentifier& command) {
+    std::vector<BYTE> value;
+    {
+        const CParametersLock lock(memory);
+        CPrimitiveParameter& parameter = *memory.GetPrimitiveParameter(parameterId);
+        value.assign(parameter.GetRawData(), parameter.GetRawData() + parameter.GetSize());
+    }
+    const CCommandIdentifier read = GetReadCommandIdentifier(parameterId);
+    ExecuteReadCommand(read);
+    memory.SetParameterRawData(parameterId, value.data());
+    ExecuteWriteCommand(command);
+    // A value that makes the device do something once is gone by now.
+    LogFailures({}, [&] { ExecuteReadCommand(read); });
 }
 
 void CCommunicationService::HandleCommunicationRequest(const CommunicationRequest& request) {

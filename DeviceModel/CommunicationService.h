@@ -15,6 +15,7 @@ class IDTMNotification;
 class IDTMStatus;
 class IParameterAction;
 class IParameters;
+class IVirtualMemory;
 
 // Finds the command that carries a parameter, runs the parameters' actions around it, and tells the frame
 // what fails. The bus derives from it and exchanges the commands with the device.
@@ -67,6 +68,8 @@ private:
     bool ExecuteAction(LONG parameterId, ActionOf actionOf);
     void ExecuteActions(const CTransaction::Items& items, ActionOf actionOf);
     void ReadAssociatedParameters(const CTransaction::Items& items);
+    bool CarriesSeveral(const CCommandIdentifier& command) const;
+    void WriteBesideOthers(IVirtualMemory& memory, LONG parameterId, const CCommandIdentifier& command);
     void ReadDependentParameters(LONG parameterId);
     bool IsReadNeeded(const CPrimitiveParameter& parameter);
 

@@ -3,7 +3,6 @@
 #include "DeviceModel/EnumeratedParameter.h"
 #include "DeviceModel/ICommunication.h"
 #include "DeviceModel/MenuBuilder.h"
-#include "dtm/actuator/ControlFlags.h"
 #include "frame/testing/ActuatorModelTest.h"
 #include "interfaces/ActuatorParameters.h"
 
@@ -143,17 +142,17 @@ TEST_F(ActuatorModelTest, ClearsTheLogAndNothingElse) {
     EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x02);  // and the relays as they were
     EXPECT_EQ(Get(32, DATASET_ONLINE).GetEngineeringValue(), L"0");
 
-    // A counter that waits is still cleared; what a lost click has left behind is not carried out.
+    // What a lost click has left behind is not carried out.
     Edit(37, L"0", DATASET_ONLINE);
     Edit(33, L"1", DATASET_ONLINE);
     OnWorker([&] {
         EXPECT_TRUE(model->GetDataloggerService()->ResetDatalogger());
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0x10);
-        IVirtualMemory& online = *model->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
         Edit(38, L"1", DATASET_ONLINE);
-        WriteControlFlag(online, *model->GetCommunicationService(), 38);
+        model->GetCommunicationService()->WriteParameter(38, true);
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0);
-        WriteControlFlag(online, *model->GetCommunicationService(), 33);
+        Edit(33, L"1", DATASET_ONLINE);
+        model->GetCommunicationService()->WriteParameter(33, true);
         EXPECT_EQ(writes.at(29)[0] & 0x1C, 0x08);
     });
     EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x03);
@@ -161,9 +160,6 @@ TEST_F(ActuatorModelTest, ClearsTheLogAndNothingElse) {
     // Whatever the control system has switched meanwhile stays, too, when a relay is clicked.
     actuator.SetRelay(3, true);
     Edit(38, L"0", DATASET_ONLINE);
-    OnWorker([&] {
-        WriteControlFlag(*model->GetParameters()->GetVirtualMemory(DATASET_ONLINE),
-                         *model->GetCommunicationService(), 38);
-    });
+    OnWorker([&] { model->GetCommunicationService()->WriteParameter(38, true); });
     EXPECT_EQ(actuator.Read(0, 29)[1] & 0x0F, 0x06);
 }

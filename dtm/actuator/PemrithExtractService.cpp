@@ -5,7 +5,6 @@
 #include "DeviceModel/IDeviceModel.h"
 #include "DeviceModel/IParameters.h"
 #include "dtm/Profibus/ProfibusPAUtilities.h"
-#include "dtm/actuator/ControlFlags.h"
 #include "dtm/actuator/DeviceRecords.h"
 #include "dtm/object/UIManager.h"
 #include "dtm/runtime/CatchLadder.h"
@@ -61,7 +60,7 @@ bool CPemrithExtractService::ResetDatalogger() {
         IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
         dynamic_cast<CEnumeratedParameter&>(*online.GetPrimitiveParameter(ActuatorParameter::clearLog))
             .SetValue(1);
-        WriteControlFlag(online, *deviceModel_->GetCommunicationService(), ActuatorParameter::clearLog);
+        deviceModel_->GetCommunicationService()->WriteParameter(ActuatorParameter::clearLog, true);
     });
 }
 

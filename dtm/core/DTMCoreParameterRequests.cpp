@@ -8,7 +8,6 @@
 #include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/IUIService.h"
-#include "dtm/actuator/ControlFlags.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/XMLLoader.h"
@@ -100,13 +99,7 @@ ICommunicationOptimizer* CDTMCoreImpl::GetOptimizer() {
 // --- On the worker ---
 
 void CDTMCoreImpl::HandleCommunicationRequest(LONG parameterId, bool write) {
-    ICommunication& communication = *deviceModel_->GetCommunicationService();
-    if (write && IsControlFlag(parameterId)) {
-        WriteControlFlag(*deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE), communication,
-                         parameterId);
-        return;
-    }
-    communication.HandleCommunicationRequest(
+    deviceModel_->GetCommunicationService()->HandleCommunicationRequest(
         {.kind = write ? CommunicationRequest::Write : CommunicationRequest::Read,
          .parameterId = parameterId});
 }
