@@ -8,6 +8,7 @@
 #include "interfaces/ActuatorParameters.h"
 #include "interfaces/PlendorSatellite.h"
 #include "interfaces/UINotifications.h"
+#include "platform/system/FormatText.h"
 
 namespace {
 
@@ -299,12 +300,57 @@ TEST_F(ActuatorDtmPages, TellsTheEndOfAWriteListUnlessItsPageTakesItBack) {
     EXPECT_EQ(writes, 0);
 }
 
+TEST_F(ActuatorDtmPages, WritesWhatWasEditedWhateverIsReadBeforeThat) {
+    Connect();
+    BlockWorker();
+    EXPECT_EQ(Edit(online, deadband, L"4.1"), L"");
+    Read(harnoth, deadband);
+    dtm.As<IParameterAccess>()->RequestParameterWrite(online, _bstr_t(harnoth).GetBSTR(), deadband,
+                                                      VARIANT_FALSE);
+    UnblockWorker();
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+}
+
+TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatCannotBeRead) {
+    constexpr BYTE record = 14;
+    Connect();
+    onRequest = [](DeviceRequest& request) {
+        if (request.kind == Kind::Read && request.index == record) request.errorCode = L"00A0";
+    };
+    WriteList(harnoth, L"<List><Parameter id='18' engineeringValue='1'/></List>");
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
+    EXPECT_EQ(writes, 0);
+}
+
+// Somebody may have stopped the valve since the click.
+TEST_F(ActuatorDtmPages, CarriesOutNoMovementThatHasWaitedTooLong) {
+    Connect();
+    BlockWorker();
+    for (const wchar_t* value : {L"4", L"1", L"8", L"32"}) {
+        WriteList(harnoth,
+                  FormatText(L"<List><Parameter id='30' engineeringValue='%s'/></List>", value).c_str());
+    }
+    EXPECT_EQ(Edit(online, 30, L"2"), L"");
+    EXPECT_TRUE(Session(online, 5, L"30"));
+    std::vector<ULONG> commands;
+    onRequest = [&](DeviceRequest& request) {
+        if (request.kind == Kind::Write) commands.push_back(ToNumber(request.data));
+    };
+    host.RunFor(6100);
+    UnblockWorker();
+    EXPECT_THAT(commands, testing::ElementsAre(1, 8));
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 2u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 2u);
+}
+
 TEST_F(ActuatorDtmPages, EndsAWriteListAtTheFirstFailure) {
     Connect();
     const wchar_t* faults[] = {
         L"<Parameter id='7' engineeringValue='99'/>", L"<Parameter id='9999' engineeringValue='1'/>",
         L"<Parameter engineeringValue='1'/>",         L"<Parameter id='25'/>",
         L"<Parameter id='x' engineeringValue='1'/>",
+        L"<Parameter id='20' engineeringValue='1'/>",  // which this actuator lacks
     };
     for (const wchar_t* fault : faults) {
         SCOPED_TRACE(fault);

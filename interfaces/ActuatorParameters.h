@@ -15,8 +15,6 @@ inline constexpr LONG cardVersion = 27;
 inline constexpr LONG command = 30;
 inline constexpr LONG demandedPosition = 31;
 inline constexpr LONG clearLog = 32;
-inline constexpr LONG clearCloseStarts = 33;
-inline constexpr LONG clearOpenStarts = 34;
 inline constexpr LONG relayOutput4 = 35;
 inline constexpr LONG relayOutput3 = 36;
 inline constexpr LONG relayOutput2 = 37;
@@ -44,3 +42,20 @@ inline constexpr LONG generalNotes = 175;
 inline constexpr LONG lumcorFlag = 1032;
 inline constexpr LONG prmcmdFlag = 1040;
 }  // namespace ActuatorParameter
+
+// The values of the parameter `command`.
+namespace ActuatorCommand {
+inline constexpr ULONG stop = 1;
+inline constexpr ULONG close = 2;
+inline constexpr ULONG open = 4;
+inline constexpr ULONG emergencyShutDown = 8;
+inline constexpr ULONG goToPosition = 16;
+inline constexpr ULONG partialStroke = 32;
+
+// One that moves the valve for the plant's work. When it is late, somebody may have stopped the valve since:
+// the DTM does not carry it out any more after so many milliseconds. The others wait as long as it takes.
+constexpr bool IsMovement(ULONG command) {
+    return command != stop && command != emergencyShutDown;
+}
+inline constexpr DWORD movementPatience = 6000;
+}  // namespace ActuatorCommand

@@ -2,10 +2,12 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "dtm/runtime/Handles.h"
 #include "platform/com/Variant.h"
+#include "platform/system/Clock.h"
 
 enum class CommandKind : LONG {
     None = -1,  // the worker is idle
@@ -92,9 +94,11 @@ struct CommandRequest {
     }
 
     const CommandKind kind;
-    std::wstring invokeId;     // the frame's, of a transfer
-    std::wstring text;         // a file name, a method, or what an edit code takes
-    std::wstring requesterId;  // the user interface that asks
+    std::wstring invokeId;              // the frame's, of a transfer
+    std::wstring text;                  // a file name, a method, or what an edit code takes
+    std::wstring requesterId;           // the user interface that asks
+    std::optional<std::wstring> value;  // of the parameter to be written, as a page has edited it
+    const DWORD start = GetTickCount();
     LONG context = EditContext::None;
     LONG code = 0;
     ULONG addressNumber = 0;  // of the bus address at which it was meant to be carried out

@@ -23,6 +23,7 @@ bool CDTMCoreImpl::Callback_OnCommunicationSet() {
     if (shutdownThread_.IsValid()) return false;  // it still has the one before
     const bool started = LogFailures(GetTag(), [&] {
         ForgetActuator();
+        onlineEdits_.clear();
         {
             const CAutoProfibusAccessRelease access(device_, 1000);  // an offline method may try to connect
             if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
@@ -48,6 +49,7 @@ bool CDTMCoreImpl::Callback_OnCommunicationSet() {
 // its next request, which checks the actuator there, and serves none that would change it unasked.
 void CDTMCoreImpl::LeaveOldAddress() {
     if (!IsCommunicating()) return;
+    onlineEdits_.clear();
     ++addressNumber_;
     if (present_ == CommandKind::Upload) deviceModel_->GetUploadService()->Cancel({});
     if (present_ == CommandKind::Download) deviceModel_->GetDownloadService()->Cancel({});

@@ -172,9 +172,11 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
     }
     if (!EnsureIdentityAndConsistency(!isAsked) || isAsked || IsEditAction(request.code)) return;
 
-    if (request.code == EditCode::Read || request.code == EditCode::Write) {
-        HandleCommunicationRequest(static_cast<LONG>(CConversions::to_unsigned_long(request.text)),
-                                   request.code == EditCode::Write);
+    const auto parameter = [&] { return static_cast<LONG>(CConversions::to_unsigned_long(request.text)); };
+    if (request.code == EditCode::Read) {
+        HandleCommunicationRequest(parameter(), false);
+    } else if (request.code == EditCode::Write) {
+        WriteValue(request, parameter(), request.value);
     } else if (request.code == EditCode::WriteList || !request.text.empty()) {
         request.unserved = nullptr;
         HandleWriteSeveralParameterToDevice(request);

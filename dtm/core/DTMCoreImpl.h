@@ -3,6 +3,7 @@
 #include <atomic>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -222,6 +223,9 @@ private:
 
     // On the worker.
     void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
+    // Throws when the data set or the device refuses it. Without a value the one that the data set has.
+    void WriteValue(const CommandRequest& request, LONG parameterId,
+                    const std::optional<std::wstring>& value);
     // <Parameter id="2" engineeringValue="5.5"/> for each one; ends at the first that fails.
     void HandleWriteSeveralParameterToDevice(const CommandRequest& request);
 
@@ -335,6 +339,9 @@ private:
     std::optional<Transfer> upload_;  // from the request to the end
     std::optional<Transfer> download_;
 
+    // What pages have edited in the online data set, by parameter, until they ask for its write. Of the
+    // frame's thread alone: a read may bring the old value back at any moment.
+    std::map<std::wstring, std::wstring> onlineEdits_;
     ThreadHandle shutdownThread_;  // of the frame's thread alone; runs from a release of the communication on
     Threading::CWorkerQueue<CommandRequest> worker_;  // ends first
 };

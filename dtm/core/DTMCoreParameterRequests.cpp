@@ -8,10 +8,12 @@
 #include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/IUIService.h"
+#include "DeviceModel/PrimitiveParameter.h"
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/Conversions.h"
 #include "dtm/runtime/XMLLoader.h"
 #include "dtm/runtime/XMLUtilities.h"
+#include "interfaces/ActuatorParameters.h"
 #include "interfaces/UINotifications.h"
 
 // --- Into the queue ---
@@ -45,6 +47,9 @@ std::unique_ptr<CommandRequest> CDTMCoreImpl::MakeEditRequest(LONG context, LONG
     request->code = code;
     request->text = text;
     request->requesterId = requester;
+    if (code == EditCode::Write && request->IsOnline()) {
+        if (auto edit = onlineEdits_.extract(text)) request->value = std::move(edit.mapped());
+    }
     return request;
 }
 
@@ -104,6 +109,27 @@ void CDTMCoreImpl::HandleCommunicationRequest(LONG parameterId, bool write) {
          .parameterId = parameterId});
 }
 
+void CDTMCoreImpl::WriteValue(const CommandRequest& request, LONG parameterId,
+                              const std::optional<std::wstring>& value) {
+    const auto refuse = [](const std::wstring& text) {
+        throw CBaseException(FormatSourceLocation(), text, L"");
+    };
+    if (value) {
+        const std::wstring error = GetUIService().SetEngineeringValue(DATASET_ONLINE, parameterId, *value);
+        if (!error.empty()) refuse(L"Setting engineering value does not succeed: " + error);
+    }
+    CPrimitiveParameter& parameter =
+        *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE)->GetPrimitiveParameter(parameterId);
+    // The communication would pass over it, and the next one of a list may rely on it.
+    if (!parameter.CanBeWritten()) refuse(L"The parameter cannot be written now");
+    const bool isMovement = parameterId == ActuatorParameter::command &&
+                            ActuatorCommand::IsMovement(parameter.GetValueWrapper()->GetUInt32());
+    if (isMovement && GetTickCount() - request.start >= ActuatorCommand::movementPatience) {
+        refuse(L"The command is too late");
+    }
+    HandleCommunicationRequest(parameterId, true);
+}
+
 void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const CommandRequest& request) {
     const bool done = LogFailures(GetTag(), [&] {
         const IXMLDOMDocument2Ptr document =
@@ -112,14 +138,8 @@ void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const CommandRequest& req
         while (const IXMLDOMNodePtr parameter = parameters->nextNode()) {
             const auto id = static_cast<LONG>(CConversions::to_unsigned_long(
                 CXMLUtilities::GetAttributeValue(parameter, L"", L"id", true)));
-            const std::wstring error = GetUIService().SetEngineeringValue(
-                DATASET_ONLINE, id,
-                CXMLUtilities::GetAttributeValue(parameter, L"", L"engineeringValue", true));
-            if (!error.empty()) {
-                throw CBaseException(FormatSourceLocation(),
-                                     L"Setting engineering value does not succeed: " + error, L"");
-            }
-            HandleCommunicationRequest(id, true);
+            WriteValue(request, id,
+                       CXMLUtilities::GetAttributeValue(parameter, L"", L"engineeringValue", true));
         }
     });
     NotifyUserInterfaces(done ? UI_NOTIFY_WRITE_LIST_DONE : UI_NOTIFY_WRITE_LIST_FAILED, request.requesterId);
