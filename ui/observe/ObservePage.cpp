@@ -71,10 +71,29 @@ void CObservePage::SetUpDisplay(const ObserveValue& value) {
         case DisplayKind::Toggle:
             display->SetSize(50, 15);
             if (const ISwitchTogglePtr toggle = display) toggle->SetKnobWidth(20);
-            // Until its value comes, neither text holds.
-            ::ShowWindow(GetDlgItem(value.display), SW_HIDE);
             break;
     }
+    HideValue(value);  // until it comes
+}
+
+// A toggle would point to one of its texts, and a lamp that is off says something, too.
+void CObservePage::HideValue(const ObserveValue& value) {
+    if (value.kind == DisplayKind::Number) {
+        _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(value.display)->SetSegmentColor(notAvailable));
+    } else {
+        ::ShowWindow(GetDlgItem(value.display), SW_HIDE);
+    }
+}
+
+void CObservePage::HideOldValues() {
+    ForEachObserveValue([this](const ObserveValue& value) {
+        if (!IsPresent(value.parameter)) HideValue(value);
+    });
+}
+
+void CObservePage::RefreshControls() {
+    COnlinePage::RefreshControls();
+    HideOldValues();
 }
 
 void CObservePage::SetCaptions() {
@@ -111,8 +130,11 @@ void CObservePage::StartObserving() {
         for (const int id : {value.label, value.display, value.firstText, value.secondText}) {
             if (id != 0) AddToolTip(GetDlgItem(id), help);
         }
+        if (value.kind != DisplayKind::Number) {
+            EnableTexts(value.parameter, ReadDescription(value.parameter).visible);
+        }
     });
-    RequestRead(actuatorType);
+    actuatorType_ = 0;
     RequestValues();
 }
 
@@ -125,14 +147,16 @@ void CObservePage::StopObserving() {
 }
 
 void CObservePage::RequestValues() {
+    if (actuatorType_ == 0) RequestRead(actuatorType);
     if (HasTorque(actuatorType_)) {
         RequestRead(torque);
         RequestRead(temperature);
     }
     // Each of these brings its whole record, and with it the other values of the page.
-    for (const LONG parameter : {position, analogueInput, digitalInput1, relayOutput1, remoteSelected}) {
+    for (const LONG parameter : {position, analogueInput, locked, relayOutput1, remoteSelected}) {
         RequestRead(parameter);
     }
+    HideOldValues();
 }
 
 void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
@@ -147,7 +171,9 @@ void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     }
     if (payload == std::to_wstring(actuatorType)) {
         actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorType).value);
-        for (const LONG parameter : {torque, temperature}) ShowTrend(parameter, HasTorque(actuatorType_));
+        for (const LONG parameter : {torque, temperature}) {
+            HasTorque(actuatorType_) ? EnableTexts(parameter, true) : ShowTrend(parameter, false);
+        }
     }
 }
 
@@ -167,11 +193,13 @@ void CObservePage::UpdateValue(LONG parameter) {
     const ObserveValue* value = FindObserveValue(parameter);
     if (!value) return;
     const Description description = ReadDescription(parameter);
+    if (!description.visible) return HideValue(*value);  // the actuator lacks it, though not its record
     switch (value->kind) {
         case DisplayKind::Number: ShowNumber(*value, description); break;
         case DisplayKind::Lamp:
             FindDisplay<ILedRound>(value->display)
                 ->SetOn(description.value == L"1" ? VARIANT_TRUE : VARIANT_FALSE);
+            ::ShowWindow(GetDlgItem(value->display), SW_SHOWNA);
             break;
         case DisplayKind::Toggle:
             FindDisplay<ISwitchToggle>(value->display)
@@ -183,12 +211,11 @@ void CObservePage::UpdateValue(LONG parameter) {
 }
 
 void CObservePage::ShowNumber(const ObserveValue& value, const Description& description) {
-    // Whether there is an analogue input at all, only its first value tells.
-    if (value.parameter == analogueInput) ShowTrend(analogueInput, true);
     CWindow(GetDlgItem(value.firstText)).SetWindowText(description.unit.c_str());
     const double number = CConversions::to_double(description.value);
     _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(value.display)->SetValue(number));
     chart_.Add(TrendOf(value.parameter), number);
+    ShowTrend(value.parameter, true);
 }
 
 void CObservePage::EnableTexts(LONG parameter, bool enable) {

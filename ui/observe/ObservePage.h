@@ -15,6 +15,7 @@ public:
     void OnActivate() override;
     void OnDeactivate() override;
     void OnUpdateUI(LONG kind, const std::wstring& payload) override;
+    void RefreshControls() override;
 
     void StartObserving();
     void StopObserving();
@@ -31,6 +32,8 @@ private:
     void OnInitDialog(LPARAM) override;
 
     void SetUpDisplay(const ObserveValue& value);
+    void HideValue(const ObserveValue& value);
+    void HideOldValues();
     void SetCaptions();
 
     void RequestValues();
@@ -41,5 +44,5 @@ private:
     void ShowTrend(LONG parameter, bool available);  // in its colour, or as one that the actuator has not
 
     CTrendChart chart_;
-    ULONG actuatorType_ = 0;
+    ULONG actuatorType_ = 0;  // until the device has told it
 };

@@ -46,19 +46,22 @@ protected:
 };
 
 TEST_F(ObservePage, ReadsWhatTheActuatorHasEveryFiveSeconds) {
-    EXPECT_THAT(Reads(), ElementsAre(L"24", L"72", L"75", L"59", L"38", L"41"));
+    EXPECT_THAT(Reads(), ElementsAre(L"24", L"72", L"75", L"70", L"38", L"41"));
     dtm->calls.clear();
     Advance(5000);
-    EXPECT_THAT(Reads(), ElementsAre(L"72", L"75", L"59", L"38", L"41"));
+    EXPECT_THAT(Reads(), ElementsAre(L"24", L"72", L"75", L"70", L"38", L"41")) << "until it is answered";
 
     EXPECT_FALSE(IsWindowEnabled(Control(FindObserveValue(71)->label)));
     Store(24, L"17");
     EXPECT_TRUE(IsWindowEnabled(Control(FindObserveValue(71)->label)));
     dtm->calls.clear();
     Advance(5000);
-    EXPECT_THAT(Reads(), ElementsAre(L"71", L"73", L"72", L"75", L"59", L"38", L"41"));
+    EXPECT_THAT(Reads(), ElementsAre(L"71", L"73", L"72", L"75", L"70", L"38", L"41"));
     Store(24, L"5");
     EXPECT_FALSE(IsWindowEnabled(Control(FindObserveValue(71)->label)));
+    dtm->calls.clear();
+    Advance(5000);
+    EXPECT_THAT(Reads(), ElementsAre(L"72", L"75", L"70", L"38", L"41"));
 }
 
 TEST_F(ObservePage, ShowsWhatTheActuatorTells) {
@@ -102,6 +105,31 @@ TEST_F(ObservePage, KeepsItsValuesWhenAnAnswerIsNone) {
     Store(73, L"20");
     Display<ISevenSegmentAnalog>(73)->GetValue(&number);
     EXPECT_EQ(number, 20) << "the next one counts again";
+}
+
+TEST_F(ObservePage, ShowsOnlyPresentValues) {
+    const auto isShown = [this](LONG parameter) {
+        OLE_COLOR color = 1;
+        if (const auto number = Display<ISevenSegmentAnalog>(parameter)) number->GetSegmentColor(&color);
+        return IsWindowVisible(Control(FindObserveValue(parameter)->display)) && color != 0;
+    };
+    const auto say = [this](const wchar_t* attribute) {
+        dtm->viewData.replace(dtm->viewData.find(L"unit"), 0, attribute);
+    };
+    for (const LONG parameter : {72, 38, 51}) {
+        EXPECT_FALSE(isShown(parameter)) << parameter;
+        Store(parameter, L"1");
+        EXPECT_TRUE(isShown(parameter)) << parameter;
+        say(L"available='0' ");
+        Advance(5000);
+        EXPECT_FALSE(isShown(parameter)) << parameter;
+
+        Store(parameter, L"1");
+        say(L"visible='0' ");
+        dtm->Notify(UI_NOTIFY_VALUE_STORED, std::to_wstring(parameter));
+        PumpMessages();
+        EXPECT_FALSE(isShown(parameter)) << "the actuator lacks " << parameter;
+    }
 }
 
 TEST_F(ObservePage, SpeaksANewLanguage) {

@@ -24,6 +24,11 @@ std::wstring COnlinePage::GetValue(LONG parameter) {
     return description ? description->GetValue() : L"";
 }
 
+bool COnlinePage::IsPresent(LONG parameter) {
+    IParameterDescription* const description = descriptions_.GetDescription(DataSet::Online, parameter);
+    return description && description->IsValuePresent();
+}
+
 void COnlinePage::RequestRead(LONG parameter) {
     const _bstr_t requester = controller_->GetProgId();
     _com_util_CheckError(

@@ -39,6 +39,7 @@ protected:
     void SetMessage(const std::wstring& text);
 
     std::wstring GetValue(LONG parameter);  // as the DTM has it now
+    bool IsPresent(LONG parameter);         // else that value is an old one, or another device's
     void RequestRead(LONG parameter);
     // Has the device take the value before anything else that waits. False when it will not; the user is told
     // why.

@@ -12,6 +12,7 @@ public:
     virtual const std::wstring& GetLabel() const = 0;
     virtual const std::wstring& GetTooltip() const = 0;
     virtual const std::wstring& GetValue() const = 0;
+    virtual bool IsValuePresent() const = 0;  // the device has told it lately
     virtual const std::wstring& GetUnit() const = 0;
     virtual const std::wstring& GetName() const = 0;
     virtual LONG GetValueType() const = 0;  // a ValueType; 0 for those that user interfaces do not know

@@ -49,6 +49,7 @@ void CParameterDescriptor::ReadControlData(const std::wstring& text) {
     unit_ = read(L"./@unit");
     name_ = read(L"./@name");
     value_ = read(L"./@value");
+    isValuePresent_ = read(L"./@available") != L"0";
     tooltip_ = read(L"./@tooltip");
     valueType_ = ValueTypeFromText(read(L"./@valueType"));
     ReadOwnPart(controlData);

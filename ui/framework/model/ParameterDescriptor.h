@@ -19,6 +19,7 @@ public:
     const std::wstring& GetLabel() const override { return label_; }
     const std::wstring& GetTooltip() const override { return tooltip_; }
     const std::wstring& GetValue() const override { return value_; }
+    bool IsValuePresent() const override { return isValuePresent_; }
     const std::wstring& GetUnit() const override { return unit_; }
     const std::wstring& GetName() const override { return name_; }
     LONG GetValueType() const override { return valueType_; }
@@ -37,6 +38,7 @@ private:
     std::wstring label_;
     std::wstring tooltip_;
     std::wstring value_;
+    bool isValuePresent_ = true;
     std::wstring unit_;
     std::wstring name_;
     LONG valueType_ = 0;
