@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "dtm/runtime/Conversions.h"
 #include "interfaces/ActuatorParameters.h"
@@ -9,6 +10,14 @@
 #include "platform/window/Timer.h"
 #include "ui/actuatorcontrol/ParameterIDAndValueXMLBuilder.h"
 #include "ui/framework/model/EditSession.h"
+
+struct ActuatorFeedback {
+    LONG parameter;
+    std::size_t trend;
+    int display;
+    int gauge;
+    OLE_COLOR color;
+};
 
 struct ActuatorRelay {
     int box;
@@ -29,15 +38,22 @@ constexpr OLE_COLOR notAvailable = 0;
 
 enum Trend : std::size_t { PositionTrend, TorqueTrend };
 
+constexpr ActuatorFeedback feedbacks[] = {
+    {position, PositionTrend, PositionDisplay, PositionGauge, positionColor},
+    {torque, TorqueTrend, TorqueDisplay, TorqueGauge, torqueColor},
+};
+
 struct Operation {
     int button;
-    const wchar_t* command;
+    ULONG command;
 };
 constexpr Operation operations[] = {
-    {StopButton, L"1"},      {CloseButton, L"2"},          {OpenButton, L"4"},
-    {EmergencyButton, L"8"}, {PartialStrokeButton, L"32"},
+    {StopButton, ActuatorCommand::stop},
+    {CloseButton, ActuatorCommand::close},
+    {OpenButton, ActuatorCommand::open},
+    {EmergencyButton, ActuatorCommand::emergencyShutDown},
+    {PartialStrokeButton, ActuatorCommand::partialStroke},
 };
-constexpr wchar_t goToPosition[] = L"16";
 
 constexpr ActuatorRelay relays[] = {
     {Relay1, relayOutput1, L"var_Additional_Control_Flags_DO1_HELP"},
@@ -99,6 +115,7 @@ void CActuatorControlPage::OnInitDialog(LPARAM) {
     for (const int display : {PositionDisplay, TorqueDisplay, DemandDisplay}) {
         _com_util_CheckError(FindDisplay<IInstrument>(display)->SetSize(68, 28));
     }
+    for (const ActuatorFeedback& feedback : feedbacks) Light(feedback, false);  // until its value comes
     for (const int tick : {25, 50, 75}) SendMessageW(GetDlgItem(PositionTrack), TBM_SETTIC, 0, tick);
     SetCaptions();
     for (const ActuatorRelay& relay : relays) AddToolTip(GetDlgItem(relay.box), Translate(relay.helpKey));
@@ -138,15 +155,14 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
         if (timer == ReadTimer) {
             if (HasTorque(actuatorType_)) RequestRead(torque);
             RequestRead(position);
+            DarkenOldValues();
         } else if (timer == DemandTimer) {
             CheckPositionDemand();
         } else if (timer == RemoteTimer) {
             RequestRead(remoteSelected);
             if (HasRelays()) RequestRead(relays[0].parameter);  // others switch them, too
         } else if (timer == WaitTimer) {
-            KillTimer(WaitTimer);
-            commandWaits_ = true;
-            ShowState();
+            OnCommandWaits();
         }
     });
     return 0;
@@ -162,35 +178,41 @@ void CActuatorControlPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
         commandFailed_ = kind == UI_NOTIFY_WRITE_LIST_FAILED;
         if (commandFailed_) EndPositionDemand();
         ShowState();
-    } else if (payload == std::to_wstring(position)) {
-        ShowPosition();
-    } else if (payload == std::to_wstring(torque)) {
-        ShowTorque();
     } else if (payload == std::to_wstring(remoteSelected)) {
         knowsSelector_ = true;
+        hasOldSelector_ = false;
         RefreshControls();
     } else if (payload == std::to_wstring(actuatorType)) {
         TakeActuatorType();
     } else {
+        for (const ActuatorFeedback& feedback : feedbacks) {
+            if (payload == std::to_wstring(feedback.parameter)) ShowFeedback(feedback);
+        }
         for (const ActuatorRelay& relay : relays) {
             if (payload == std::to_wstring(relay.parameter)) ShowRelay(relay);
         }
     }
 }
 
-void CActuatorControlPage::ShowPosition() {
-    const double value = CConversions::to_double(GetValue(position));
-    position_ = static_cast<LONG>(value);
-    chart_.Add(PositionTrend, value);
-    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(PositionDisplay)->SetValue(value));
-    _com_util_CheckError(FindDisplay<ILinearGauge>(PositionGauge)->SetPosition(value));
+void CActuatorControlPage::ShowFeedback(const ActuatorFeedback& feedback) {
+    const double value = CConversions::to_double(GetValue(feedback.parameter));
+    if (feedback.parameter == position) position_ = static_cast<LONG>(value);
+    chart_.Add(feedback.trend, value);
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(feedback.display)->SetValue(value));
+    _com_util_CheckError(FindDisplay<ILinearGauge>(feedback.gauge)->SetPosition(value));
+    Light(feedback, true);
 }
 
-void CActuatorControlPage::ShowTorque() {
-    const double value = CConversions::to_double(GetValue(torque));
-    chart_.Add(TorqueTrend, value);
-    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)->SetValue(value));
-    _com_util_CheckError(FindDisplay<ILinearGauge>(TorqueGauge)->SetPosition(value));
+void CActuatorControlPage::Light(const ActuatorFeedback& feedback, bool isPresent) {
+    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(feedback.display)
+                             ->SetSegmentColor(isPresent ? feedback.color : notAvailable));
+    _com_util_CheckError(FindDisplay<ILinearGauge>(feedback.gauge)->SetActive(isPresent));
+}
+
+void CActuatorControlPage::DarkenOldValues() {
+    for (const ActuatorFeedback& feedback : feedbacks) {
+        if (!IsPresent(feedback.parameter)) Light(feedback, false);
+    }
 }
 
 void CActuatorControlPage::ShowRelay(const ActuatorRelay& relay) {
@@ -204,11 +226,7 @@ bool CActuatorControlPage::HasRelays() const {
 void CActuatorControlPage::TakeActuatorType() {
     actuatorType_ = CConversions::to_unsigned(GetValue(actuatorType));
     const bool hasTorque = HasTorque(actuatorType_);
-    const ILinearGaugePtr gauge = FindDisplay<ILinearGauge>(TorqueGauge);
-    if (!hasTorque) _com_util_CheckError(gauge->SetPosition(0));
-    _com_util_CheckError(gauge->SetActive(hasTorque));
-    _com_util_CheckError(FindDisplay<ISevenSegmentAnalog>(TorqueDisplay)
-                             ->SetSegmentColor(hasTorque ? torqueColor : notAvailable));
+    if (!hasTorque) Light(feedbacks[TorqueTrend], false);
     chart_.ShowChannel(TorqueTrend, hasTorque);
     EnableOperation();
 }
@@ -218,7 +236,10 @@ void CActuatorControlPage::TakeActuatorType() {
 void CActuatorControlPage::RefreshControls() {
     COnlinePage::RefreshControls();
     const bool isRemote = GetValue(remoteSelected) == L"1";
-    canOperate_ = isRemote && controller_->IsEditAllowed();
+    const bool isAllowed = controller_->IsEditAllowed();
+    if (!isAllowed) hasOldSelector_ = true;
+    if (isAllowed && hasOldSelector_) RequestRead(remoteSelected);
+    canOperate_ = isRemote && isAllowed && !hasOldSelector_;
     isLocal_ = knowsSelector_ && !isRemote;
     if (!canOperate_) {
         EndWaiting();
@@ -226,6 +247,7 @@ void CActuatorControlPage::RefreshControls() {
     }
     ShowState();
     EnableOperation();
+    DarkenOldValues();
 }
 
 void CActuatorControlPage::ShowState() {
@@ -282,7 +304,8 @@ LRESULT CActuatorControlPage::OnClick(WORD, WORD id, HWND, BOOL&) {
     return 0;
 }
 
-void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<LONG> toPosition) {
+void CActuatorControlPage::SendCommand(ULONG value, std::optional<LONG> toPosition) {
+    lastCommand_ = value;
     commandFailed_ = false;
     EndWaiting();
     ShowState();
@@ -293,11 +316,25 @@ void CActuatorControlPage::SendCommand(const std::wstring& value, std::optional<
 
     CParameterIDAndValueXMLBuilder list;
     if (toPosition) list.AddParameter(demandedPosition, std::to_wstring(*toPosition));
-    list.AddParameter(command, value);
+    list.AddParameter(command, std::to_wstring(value));
     const IEnhancedDTMAccessPtr lists = dtm_;
     _com_util_CheckError(lists->RequestWriteParameterList(DataSet::Online, requester.GetBSTR(),
                                                           _bstr_t(list.GetXml()).GetBSTR(), VARIANT_TRUE));
     SetTimer(WaitTimer, 1000);
+}
+
+// First the user hears that it waits; in the end, that the DTM will not carry it out any more.
+void CActuatorControlPage::OnCommandWaits() {
+    KillTimer(WaitTimer);
+    const bool isLate = std::exchange(commandWaits_, true);
+    if (isLate) {
+        EndWaiting();
+        EndPositionDemand();
+        commandFailed_ = true;
+    } else if (ActuatorCommand::IsMovement(lastCommand_)) {
+        SetTimer(WaitTimer, ActuatorCommand::movementPatience - 1000);
+    }
+    ShowState();
 }
 
 void CActuatorControlPage::EndWaiting() {
@@ -331,7 +368,7 @@ LRESULT CActuatorControlPage::OnScroll(UINT, WPARAM wParam, LPARAM trackBar, BOO
 }
 
 void CActuatorControlPage::GoToPosition() {
-    SendCommand(goToPosition, demand_);
+    SendCommand(ActuatorCommand::goToPosition, demand_);
     isDriving_ = true;
     SetTimer(DemandTimer, 500);
     EnableDemand();

@@ -7,7 +7,8 @@
 #include "ui/framework/displays/TrendChart.h"
 #include "ui/framework/model/OnlinePage.h"
 
-struct ActuatorRelay;  // an output and its check box
+struct ActuatorFeedback;  // a measured value, and what shows it
+struct ActuatorRelay;     // an output and its check box
 
 // Operates the actuator: opens, closes and stops it, drives it to a position and switches its relay outputs,
 // as long as it stands on remote operation and the user may edit. Position and torque are read each second.
@@ -33,8 +34,9 @@ private:
 
     void TakeActuatorType();
     bool HasRelays() const;
-    void ShowPosition();
-    void ShowTorque();
+    void ShowFeedback(const ActuatorFeedback& feedback);
+    void Light(const ActuatorFeedback& feedback, bool isPresent);
+    void DarkenOldValues();
     void ShowRelay(const ActuatorRelay& relay);
     void EnableOperation();
     void EnableDemand();
@@ -42,7 +44,8 @@ private:
 
     // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped:
     // only the last command counts.
-    void SendCommand(const std::wstring& value, std::optional<LONG> toPosition = {});
+    void SendCommand(ULONG value, std::optional<LONG> toPosition = {});
+    void OnCommandWaits();
     void EndWaiting();
     void SwitchRelay(const ActuatorRelay& relay);
     void GoToPosition();
@@ -51,11 +54,13 @@ private:
 
     CTrendChart chart_;
 
-    bool canOperate_ = false;     // on remote, by a user who may edit
-    bool knowsSelector_ = false;  // an upload may keep its first read waiting
-    bool isLocal_ = false;        // the actuator is known not to stand on remote
-    bool commandFailed_ = false;  // the last one, until the next
-    bool commandWaits_ = false;   // for a second already, behind what the DTM does for somebody else
+    bool canOperate_ = false;      // on remote, by a user who may edit
+    bool knowsSelector_ = false;   // an upload may keep its first read waiting
+    bool hasOldSelector_ = false;  // read before the connection was lost
+    bool isLocal_ = false;         // the actuator is known not to stand on remote
+    bool commandFailed_ = false;   // the last one, until the next
+    bool commandWaits_ = false;    // for a second already, behind what the DTM does for somebody else
+    ULONG lastCommand_ = 0;
     ULONG actuatorType_ = 0;
     LONG position_ = 0;  // the last one read, without its fraction
     LONG demand_ = 0;

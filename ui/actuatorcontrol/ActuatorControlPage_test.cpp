@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
+#include <set>
 
 #include "interfaces/Instruments.h"
 #include "interfaces/UINotifications.h"
+#include "platform/system/FormatText.h"
 #include "ui/actuatorcontrol/ControlTemplate.h"
 #include "ui/framework/testing/UserInterfaceTest.h"
 
@@ -27,7 +29,8 @@ protected:
         dtm->viewData = L"<ViewData>";
         for (const auto& [parameter, value] : values) {
             dtm->viewData += L"<ControlData tag='" + std::to_wstring(parameter) +
-                             L"' valueType='EUInt16' value='" + value + L"'/>";
+                             L"' valueType='EUInt16' value='" + value + L"' available='" +
+                             (old.contains(parameter) ? L"0" : L"1") + L"'/>";
         }
         dtm->viewData += L"</ViewData>";
     }
@@ -68,6 +71,7 @@ protected:
 
     HWND page = nullptr;
     std::map<LONG, std::wstring> values;
+    std::set<LONG> old;  // the actuator has not told them lately
 };
 
 TEST_F(ActuatorControlPage, SendsOneCommandForEachButton) {
@@ -146,6 +150,55 @@ TEST_F(ActuatorControlPage, TellsOfACommandThatWasNotCarriedOut) {
     dtm->failures[L"RequestWriteParameterList"] = L"No way to the DTM";
     Click(Control(OpenButton));
     EXPECT_EQ(Message(), L"No way to the DTM");
+}
+
+TEST_F(ActuatorControlPage, GivesUpAMovementThatWaitsTooLong) {
+    for (const int button : {OpenButton, StopButton}) {
+        Click(Control(button));
+        Advance(5000);
+        EXPECT_EQ(Message(), L"The command is waiting for the actuator.");
+        Advance(1000);
+        EXPECT_EQ(Message(), button == StopButton ? L"The command is waiting for the actuator."
+                                                  : L"The actuator has not confirmed the command.");
+    }
+}
+
+TEST_F(ActuatorControlPage, ShowsOnlyPresentValues) {
+    const auto isLit = [this](int id) {
+        CAxWindow window(Control(id));
+        _com_ptr_t<ISevenSegmentAnalog> display;
+        window.QueryControl(&display);
+        OLE_COLOR color = 0;
+        display->GetSegmentColor(&color);
+        return color != 0;
+    };
+    for (const auto& [parameter, display] : {std::pair{72, PositionDisplay}, {71, TorqueDisplay}}) {
+        EXPECT_FALSE(isLit(display));
+        Store(parameter, L"50");
+        EXPECT_TRUE(isLit(display));
+        old = {parameter};
+        Tell();
+        Advance(1000);
+        EXPECT_FALSE(isLit(display));
+        old = {};
+    }
+}
+
+// Another actuator may be at the end of a new connection.
+TEST_F(ActuatorControlPage, OpensAfterAnOutageWhenTheSelectorHasBeenRead) {
+    const auto tell = [this](const wchar_t* state) {
+        dtm->Notify(UI_NOTIFY_DTMINFO, FormatText(L"<DTMInfo state='%s'/>", state));
+        PumpMessages();
+    };
+    EXPECT_TRUE(IsEnabled(StopButton));
+    tell(L"CommunicationSet");
+    EXPECT_FALSE(IsEnabled(StopButton));
+    dtm->calls.clear();
+    tell(L"Online");
+    EXPECT_FALSE(IsEnabled(StopButton));
+    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), testing::Contains(testing::HasSubstr(L" 41 ")));
+    Store(41, L"1");
+    EXPECT_TRUE(IsEnabled(StopButton));
 }
 
 TEST_F(ActuatorControlPage, CanBeOperatedOnlyOnRemoteByWhoMayEdit) {
