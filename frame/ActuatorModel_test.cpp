@@ -98,6 +98,30 @@ TEST_F(ActuatorModelTest, ReadsWhatANewerCardBringsBeforeItWritesIt) {
     EXPECT_EQ(writes.at(78), (Bytes{0, 0x2B}));
 }
 
+TEST_F(ActuatorModelTest, SetsUpAReplacementWithAnOlderCard) {
+    ASSERT_TRUE(Upload());
+    EXPECT_TRUE(Get(131).IsVisible());
+    actuator.SetCard("VORT 1.22");
+    Edit(7, L"9.9");
+    Apply();
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{99});
+}
+
+// Type 17 has relays 5 to 8, too, but does not tell.
+TEST_F(ActuatorModelTest, WritesNoOptionsThatNobodyHasRead) {
+    for (const BYTE type : {8, 17}) {
+        SCOPED_TRACE(int{type});
+        actuator.SetType(type);
+        actuator.SetOptions(type == 17, type == 17);
+        ASSERT_TRUE(Upload());
+        for (const int chosen : {6, int{type}}) Edit(actuatorType, std::to_wstring(chosen).c_str());
+        Apply();
+        EXPECT_TRUE(Download());
+        EXPECT_FALSE(writes.contains(86) || writes.contains(105));
+    }
+}
+
 TEST_F(ActuatorModelTest, LeavesEverythingAsItIsForAnActuatorThatItRefuses) {
     ASSERT_TRUE(Upload());
     Edit(7, L"9.9");

@@ -89,13 +89,23 @@ constexpr TypeRule typeRules[] = {
     {{20, 23},               allBut, Card::any,   {108, 107}},
     {{6, 8, 17, 18},         only,   Card::any,   {77, 78, 79, 80}, L"Torque"},
     {{6, 8},                 only,   Card::newer, {144, 146, 147, 148}},
-    {{6, 8, 17, 18, 21, 23}, only,   Card::newer, {{118, 143}, 145, {149, 151}, {153, 157}, {160, 173}}, L"Protection"},
+    {{6, 8, 17, 18, 21, 23}, only,   Card::newer, {{118, 129}, 142, 143, 145, {149, 151}, {153, 157}, {165, 173}}, L"Protection"},
     {{6, 8, 17, 18, 20, 21, 23}, only, Card::newer, {152}},
     {{8, 18},                only,   Card::newer, {{110, 117}}},
     {{6, 8},                 only,   Card::newer, {174, 175}},
     {{6},                    only,   Card::newer, {159, 158}},
 };
 // clang-format on
+
+void ShowInterrupterTimer(IVirtualMemory& memory) {
+    constexpr IdRange interrupterTimer[] = {{160, 164}};
+    Show(memory, interrupterTimer, HasOption(memory, interruptOption));
+}
+
+void ShowRelays5To8(IVirtualMemory& memory) {
+    constexpr IdRange relays5To8[] = {{130, 141}};
+    Show(memory, relays5To8, HasOption(memory, relayOption));
+}
 
 void SetCloseInterlockEntries(IVirtualMemory& memory, LONG type) {
     auto& interlock = dynamic_cast<CEnumParameter&>(*memory.GetPrimitiveParameter(60));
@@ -141,11 +151,13 @@ void CUpdater_var_Actuator_Type::Update() {
         Show(*memory_, {rule.parameters.begin(), rule.parameters.size()}, visible);
         if (rule.page) ShowPages(context_, rule.page, visible);
     }
+    ShowInterrupterTimer(*memory_);
+    ShowRelays5To8(*memory_);
     SetRelayFunctions(*memory_, card.isNewest);
 }
 
 void CUpdater_var_VORT_software_version::Update() {
-    constexpr IdRange newFeatures[] = {159, {118, 130}, 132, 134, 136, {138, 158}, {160, 175}};
+    constexpr IdRange newFeatures[] = {{118, 175}};
     const bool isSingle = IsSingleDevice(GetValue(*memory_, deviceType));
     if (IsOldDevice(isSingle, memory_->GetPrimitiveParameter(cardVersion)->GetEngineeringValue())) {
         Show(*memory_, newFeatures, false);
@@ -178,13 +190,11 @@ void CUpdater_var_ACTCON::Update() {
 }
 
 void CUpdater_var_KONFIG_4::Update() {
-    constexpr IdRange interrupterTimer[] = {{160, 164}};
-    Show(*memory_, interrupterTimer, HasOption(*memory_, interruptOption));
+    ShowInterrupterTimer(*memory_);
 }
 
 void CUpdater_var_XCONFIG_0::Update() {
-    constexpr IdRange relays5To8[] = {{130, 141}};
-    Show(*memory_, relays5To8, HasOption(*memory_, relayOption));
+    ShowRelays5To8(*memory_);
 }
 
 void CUpdaterLumcorFlag::Update() {

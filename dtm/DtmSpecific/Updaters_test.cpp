@@ -52,6 +52,7 @@ struct Feature {
     const char* name;
     std::vector<std::pair<LONG, LONG>> parameters;  // from, to
     const wchar_t* page = nullptr;
+    bool isOption = false;
 };
 const Feature features[] = {
     {"slow mode", {{9, 9}, {55, 55}}},
@@ -62,28 +63,34 @@ const Feature features[] = {
     {"contactor counts", {{107, 108}}},
     {"torque limits", {{77, 80}}, L"Torque"},
     {"option cards", {{144, 144}, {146, 148}}},
-    {"relays and protection", {{118, 143}, {145, 145}, {149, 151}, {153, 157}, {160, 173}}, L"Protection"},
+    {"relays and protection",
+     {{118, 129}, {142, 143}, {145, 145}, {149, 151}, {153, 157}, {165, 173}},
+     L"Protection"},
     {"direction of the emergency shutdown", {{152, 152}}},
     {"torque profile", {{110, 117}}},
     {"notes", {{174, 175}}},
     {"turns", {{158, 159}}},
+    {"relays 5 to 8, interrupter timer", {{130, 141}, {160, 164}}, nullptr, true},
 };
 
 constexpr struct {
     ULONG type;
     const char* features;
 } actuators[] = {
-    {0, "-++-++- ------"},  {2, "-+---+- ------"},  {5, "-+---+- ------"},  {6, "-++++++ nnn-nn"},
-    {8, "+++++++ nnnnn-"},  {9, "-++--+- ------"},  {10, "-++--+- ------"}, {11, "-+++++- ------"},
-    {12, "-++-++- ------"}, {13, "-++-++- ------"}, {14, "-+--++- ------"}, {17, "-++++++ -nn---"},
-    {18, "+++++++ -nnn--"}, {20, "----+-- --n---"}, {21, "-+++++- -nn---"}, {22, "-++-++- ------"},
-    {23, "-++-+-- -nn---"}, {99, "-++-++- ------"},
+    {0, "-++-++- ------ -"},  {2, "-+---+- ------ -"},  {5, "-+---+- ------ -"},  {6, "-++++++ nnn-nn n"},
+    {8, "+++++++ nnnnn- n"},  {9, "-++--+- ------ -"},  {10, "-++--+- ------ -"}, {11, "-+++++- ------ -"},
+    {12, "-++-++- ------ -"}, {13, "-++-++- ------ -"}, {14, "-+--++- ------ -"}, {17, "-++++++ -nn--- -"},
+    {18, "+++++++ -nnn-- -"}, {20, "----+-- --n--- -"}, {21, "-+++++- -nn--- -"}, {22, "-++-++- ------ -"},
+    {23, "-++-+-- -nn--- -"}, {99, "-++-++- ------ -"},
 };
 
 }  // namespace
 
 TEST_F(Updaters, ShowWhatAnActuatorHas) {
-    for (const wchar_t* card : {oldCard, newerCard, newestCard}) {
+    const std::pair<const wchar_t*, bool> cards[] = {
+        {oldCard, true}, {newerCard, true}, {newestCard, true}, {newerCard, false}};
+    for (const auto& [card, hasOptions] : cards) {
+        for (const LONG option : {interruptOption, relayOption}) Get(option).SetValue(hasOptions);
         for (const auto& [type, present] : actuators) {
             Configure(type, card);
             std::string marks = present;
@@ -92,7 +99,8 @@ TEST_F(Updaters, ShowWhatAnActuatorHas) {
             for (std::size_t i = 0; i < marks.size(); ++i) {
                 const Feature& feature = features[i];
                 SCOPED_TRACE(ToUtf8(card) + ", type " + std::to_string(type) + ": " + feature.name);
-                const bool isThere = marks[i] == '+' || (marks[i] == 'n' && card != oldCard);
+                const bool isThere = (marks[i] == '+' || (marks[i] == 'n' && card != oldCard)) &&
+                                     (hasOptions || !feature.isOption);
                 for (const auto& [first, last] : feature.parameters) {
                     for (LONG id = first; id <= last; ++id) EXPECT_EQ(IsVisible(id), isThere) << id;
                 }
