@@ -249,7 +249,11 @@ void CDocumentationService::InsertDocumentVariable(IVirtualMemory& memory, CDocu
     auto* parameter = dynamic_cast<CPrimitiveParameter*>(memory.FindParameter(id));
     if (!parameter || !parameter->IsVisible()) return;
     try {
-        document.AddDocumentVariable(TranslateText(parameter->GetLabel()), GetDisplayedValue(*parameter), 0);
+        // Of the connected device only what it has told itself.
+        const bool isKnown = !memory.IsOnline() || parameter->IsValueValid();
+        document.AddDocumentVariable(
+            TranslateText(parameter->GetLabel()),
+            isKnown ? GetDisplayedValue(*parameter) : TranslateText(L"UNKNOWN_VALUE"), 0);
         document.AddUnit(parameter->GetDisplayUnit());
         if (auto* numeric = dynamic_cast<CNumericParameter*>(parameter)) InsertRanges(document, *numeric);
     } catch (...) {

@@ -11,6 +11,7 @@
 #include "interfaces/Quorvane.h"
 #include "interfaces/UINotifications.h"
 #include "platform/system/File.h"
+#include "platform/system/FormatText.h"
 
 namespace {
 
@@ -631,4 +632,29 @@ TEST_F(ActuatorDtmJobs, DocumentsUnlessTheWorkerMayNeverComeToIt) {
     EXPECT_TRUE(dtm.Ask(&IMethodInteraction::CancelMethod, L""));
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_THAT(document(), HasSubstr(L"DocumentVariable"));
+}
+
+TEST_F(ActuatorDtmJobs, DocumentsOfTheActuatorOnlyWhatItHasTold) {
+    const auto expect = [&](const wchar_t* display) {
+        EXPECT_THAT(dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(3)),
+                    HasSubstr(FormatText(L"name=\"Maximum position\" fdt:display=\"%s\"", display)));
+    };
+    Connect();
+    expect(L"95");
+    EXPECT_THAT(Errors(), IsEmpty());
+    const std::function<void()> reasonsNotToTell[] = {
+        [&] {
+            onRequest = [](DeviceRequest& request) {
+                if (request.index == 2) request.errorCode = L"00A0";
+            };
+            host.channel->AbortConnections();
+        },
+        [&] { host.channel->SetBusCut(true); },
+    };
+    for (const auto& reason : reasonsNotToTell) {
+        reason();
+        host.ForgetCalls();
+        expect(L"Unknown value");
+        EXPECT_THAT(Errors(), testing::Contains(HasSubstr(L"could not be read from the device")));
+    }
 }

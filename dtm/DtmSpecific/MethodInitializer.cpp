@@ -39,6 +39,7 @@ void CountTurns(IVirtualMemory& memory, CPROFIBUSBuiltInLibrary&) {
     constexpr ULONG stepsOfTurn = 48;
     const ULONG position = Get(memory, openLimitPosition).GetUInt32();
     Get(memory, turns).SetUInt32(position < closedPosition ? 0 : (position - closedPosition) / stepsOfTurn);
+    memory.GetPrimitiveParameter(turns)->SetValueValid(true);
     memory.Notify(UI_NOTIFY_VALUE_STORED, turns);
 }
 

@@ -43,7 +43,7 @@ void CDTMCoreImpl::ForgetActuator() {
 void CDTMCoreImpl::ForgetValues() {
     deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
     IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
-    for (const LONG id : online.GetReadableParameters()) {
+    for (const LONG id : online.GetParameterIds()) {
         online.GetPrimitiveParameter(id)->SetValueValid(false);
     }
 }

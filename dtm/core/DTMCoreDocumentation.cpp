@@ -3,6 +3,7 @@
 #include "dtm/core/DTMCoreImpl.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
+#include "dtm/runtime/LanguageSupport.h"
 #include "dtm/runtime/PumpingWait.h"
 
 namespace {
@@ -59,9 +60,10 @@ void CDTMCoreImpl::AwaitDocumentation(const DocumentationJob& job) {
 }
 
 void CDTMCoreImpl::HandlePrintRequest(DocumentationJob& job) {
-    const bool mayReadDevice =
-        CDocumentationService::GetFunctionIdFromCall(job.functionCall) == onlineParameterization &&
-        IsCommunicating() && EnsureIdentityAndConsistency(true);
+    const bool isOnline =
+        CDocumentationService::GetFunctionIdFromCall(job.functionCall) == onlineParameterization;
+    const bool mayReadDevice = isOnline && IsCommunicating() && EnsureIdentityAndConsistency(true);
+    if (isOnline && !mayReadDevice) SignalError(TranslateText(L"ERROR_UPLOAD_PRINT"));
     job.result = deviceModel_->GetDocumentationService()->GetDocumentationForFunctionCall(job.functionCall,
                                                                                           mayReadDevice);
 }
