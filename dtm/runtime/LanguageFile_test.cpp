@@ -62,6 +62,14 @@ std::string_view FindKey(std::string_view text, char quote = '"') {
     return isKey && quote == '"' && std::ranges::find(noKeys, name) == std::end(noKeys) ? name : "";
 }
 
+// Without its comments, which have examples.
+std::string ReadCode(const std::filesystem::path& path) {
+    std::ifstream stream(path);
+    std::string code;
+    for (std::string line; std::getline(stream, line);) code += line.substr(0, line.find("//")) + '\n';
+    return code;
+}
+
 TEST_F(LanguageFile, HasATextForEveryKeyInTheCode) {
     for (const char* key :
          {"METHOD_LABEL_OK", "var_Device_Type_Label", "{online_root_menu_Label}", "{OPEN}"}) {
@@ -77,15 +85,27 @@ TEST_F(LanguageFile, HasATextForEveryKeyInTheCode) {
         if (!std::filesystem::exists(path)) continue;
         for (const auto& file : std::filesystem::recursive_directory_iterator(path)) {
             const std::string name = file.path().filename();
-            if (!name.ends_with(".cpp") || name.ends_with("_test.cpp")) continue;
-            std::ifstream stream(file.path());
-            const std::string code{std::istreambuf_iterator<char>(stream), {}};
+            if ((!name.ends_with(".cpp") && !name.ends_with(".h")) || name.ends_with("_test.cpp")) continue;
+            const std::string code = ReadCode(file.path());
+            const auto expectText = [&](std::string_view key, const char* ending = "") {
+                const std::string whole = std::string(key) + ending;
+                EXPECT_TRUE(texts_.FindText(FromUtf8(whole))) << name << ": " << whole;
+            };
             for (std::size_t begin = 0, end = 0; end != code.npos; begin = end + 1) {
                 end = code.find_first_of("\"'", begin);
                 const char quote = end == code.npos ? '\0' : code[end];
-                const std::string_view key =
-                    FindKey(std::string_view(code).substr(begin, end - begin), quote);
-                EXPECT_TRUE(key.empty() || texts_.FindText(FromUtf8(key))) << name << ": " << key;
+                const std::string_view text = std::string_view(code).substr(begin, end - begin);
+                const std::string_view before = std::string_view(code).substr(0, begin);
+                if (before.ends_with("Translate(L\"") || before.ends_with("TranslateText(L\"")) {
+                    expectText(text);
+                } else if (const std::string_view key = FindKey(text, quote); !key.empty()) {
+                    expectText(key);
+                } else if (folder == std::string_view("ui") && text.starts_with("var_") &&
+                           !texts_.FindText(FromUtf8(text))) {
+                    // A page that names a parameter shows both.
+                    expectText(text, "_LABEL");
+                    expectText(text, "_HELP");
+                }
             }
         }
     }
