@@ -56,11 +56,19 @@ TEST_F(EnumParameterTest, KeepsItsValueWhenAnUpdaterFails) {
         void UpdateOnRefresh() override {}
     };
     CEnumParameter& parameter = *factory.CreateEnumParameter(1, L"choice", ValueType::Enum16);
-    for (const ULONG value : {5, 600}) parameter.AddPossibleValue(value, L"key", L"help");
+    for (const ULONG value : {5, 7, 600}) parameter.AddPossibleValue(value, L"key", L"help");
     EXPECT_EQ(Edit(parameter, L"5"), L"5");
     parameter.AddUpdater(std::make_unique<FailingUpdater>());
     EXPECT_EQ(Edit(parameter, L"600"), L"##ENUMPARAMETER_INVALID_VALUE");
     EXPECT_EQ(parameter.GetValue(), 5u);
+
+    online.CreateWorkingCopy();
+    parameter.EnableUpdaters(false);
+    EXPECT_EQ(Edit(parameter, L"7"), L"7");
+    parameter.EnableUpdaters(true);
+    EXPECT_EQ(Edit(parameter, L"600"), L"##ENUMPARAMETER_INVALID_VALUE");
+    EXPECT_EQ(parameter.GetValue(), 7u);
+    EXPECT_EQ(online.GetBuffer(false)->ToHexString(), L"0500") << "what is applied stays, too";
 }
 
 TEST_F(EnumParameterTest, BitsTakeEveryNumberOfTheirWidth) {

@@ -1,8 +1,5 @@
 #include "DeviceModel/EnumeratedParameter.h"
 
-#include <algorithm>
-
-#include "DeviceModel/IVirtualMemory.h"
 #include "DeviceModel/NumericValueWrapper.h"
 #include "dtm/runtime/CatchLadder.h"
 #include "dtm/runtime/Conversions.h"
@@ -46,22 +43,9 @@ bool CEnumeratedParameter::SetFromEngineeringValue(const std::wstring& text, std
     }
     if (number && HasOnlyDigits(text) && *number == Cut(*number)) {
         if (!AcceptsNumber(*number, error)) return false;
-        if (TrySetValue(*number)) return true;
+        if (LogFailures({}, [&] { SetValue(*number); })) return true;  // else an updater refuses it
     }
     error = TranslateText(L"ENUMPARAMETER_INVALID_VALUE");
-    return false;
-}
-
-// When an updater fails, the bytes before come back. Nobody is told of them: the updater would fail again.
-bool CEnumeratedParameter::TrySetValue(ULONG value) {
-    std::vector<BYTE> before;
-    {
-        const CParametersLock lock(memory_);
-        before.assign(GetRawData(), GetRawData() + GetSize());
-    }
-    if (LogFailures({}, [&] { SetValue(value); })) return true;
-    const CParametersLock lock(memory_);
-    std::ranges::copy(before, GetRawData());
     return false;
 }
 

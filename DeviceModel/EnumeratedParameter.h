@@ -46,8 +46,6 @@ protected:
     std::optional<ULONG> defaultValue_;
 
 private:
-    bool TrySetValue(ULONG value);
-
     LONG displayStyle_ = 0;
 };
 

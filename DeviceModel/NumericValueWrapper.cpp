@@ -88,19 +88,27 @@ double CNumericValueWrapper::ReadNumber() {
 
 void CNumericValueWrapper::SetNumber(double value) {
     if (typeCode_ == ValueType::Float) value = static_cast<float>(value);  // as it will be read again
-    {
-        const CParametersLock lock(memory_);
-        if (ReadNumber() == value) return;
-        CBinaryBuffer& buffer = *memory_.GetBuffer(true);
-        if (typeCode_ == ValueType::Float) {
-            buffer.WriteFloatAt(static_cast<float>(value), offset_);
-        } else if (typeCode_ == ValueType::Double) {
-            buffer.WriteDoubleAt(value, offset_);
-        } else {
-            buffer.WriteAt(ToStoredBytes(static_cast<LONGLONG>(value)).data(), type_.size, offset_);
-        }
+    const double before = ReadNumber();
+    if (before == value) return;
+    WriteNumber(value);
+    try {
+        NotifyChanged();
+    } catch (...) {
+        WriteNumber(before);  // nobody is told of it: the updater would fail again
+        throw;
     }
-    NotifyChanged();
+}
+
+void CNumericValueWrapper::WriteNumber(double value) {
+    const CParametersLock lock(memory_);
+    CBinaryBuffer& buffer = *memory_.GetBuffer(true);
+    if (typeCode_ == ValueType::Float) {
+        buffer.WriteFloatAt(static_cast<float>(value), offset_);
+    } else if (typeCode_ == ValueType::Double) {
+        buffer.WriteDoubleAt(value, offset_);
+    } else {
+        buffer.WriteAt(ToStoredBytes(static_cast<LONGLONG>(value)).data(), type_.size, offset_);
+    }
 }
 
 // --- Typed access ---

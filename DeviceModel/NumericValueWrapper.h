@@ -21,6 +21,7 @@ struct NumericType {
 const NumericType& GetNumericType(LONG code);
 
 // The value of a number. A setter writes, and reports the change, only when the value becomes another one.
+// When an updater fails over that, the setter throws, and the number before comes back.
 class CNumericValueWrapper : public CValueWrapper {
 public:
     CNumericValueWrapper(LONG typeCode, LONG parameterId, IVirtualMemory& memory);
@@ -56,6 +57,7 @@ private:
     template <class Value>
     void Write(unsigned access, Value value);
     double ReadNumber();
+    void WriteNumber(double value);
 
     const NumericType& type_;
 };
