@@ -13,7 +13,8 @@ bool CDownloadService::PrepareDownload() {
         !Ask(L"DOWNLOAD_SERVICE_LOST_DATA")) {
         return false;
     }
-    if (!DropEdits()) return false;
+    // Only applied values are written; the user decides about the others.
+    if (HasEdits() && !Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
     // A cancel that came too late for the run before may not end the next one.
     if (!running_) canceled_ = false;
     return true;
@@ -26,14 +27,16 @@ bool CDownloadService::Ask(const wchar_t* question) {
                            MessageButton::Cancel) == MessageAnswer::Ok;
 }
 
-// Only applied values are written; the user decides about the others.
-bool CDownloadService::DropEdits() {
-    IVirtualMemory& memory = *environment_.parameters->GetVirtualMemory(DATASET_OFFLINE);
-    if (!memory.GetBufferAdministration()->IsWorkingCopyChanged()) return true;
-    if (!Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
-    memory.GetBufferAdministration()->ResetWorkingCopy();
+bool CDownloadService::HasEdits() {
+    return environment_.parameters->GetVirtualMemory(DATASET_OFFLINE)
+        ->GetBufferAdministration()
+        ->IsWorkingCopyChanged();
+}
+
+void CDownloadService::DropEdits() {
+    if (!HasEdits()) return;
+    environment_.parameters->GetVirtualMemory(DATASET_OFFLINE)->GetBufferAdministration()->ResetWorkingCopy();
     environment_.auditService->DiscardCachedEvents(DATASET_OFFLINE);
-    return true;
 }
 
 void CDownloadService::ReportProgress(int percentage) {

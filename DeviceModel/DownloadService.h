@@ -15,10 +15,11 @@ public:
     void Cancel(const std::wstring&) override { canceled_ = true; }
     void SetInvokeId(const std::wstring&) override {}
     bool PrepareDownload() override;
+    void DropEdits() override;
 
 private:
     bool Ask(const wchar_t* question);  // the text's key; true for OK
-    bool DropEdits();
+    bool HasEdits();
     void WriteDevice();
     void ReportProgress(int percentage);
 

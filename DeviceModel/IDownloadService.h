@@ -17,6 +17,8 @@ public:
     // From any thread. Ends the download that runs or waits, whatever its id.
     virtual void Cancel(const std::wstring& invokeId) = 0;
     virtual void SetInvokeId(const std::wstring& invokeId) = 0;
-    virtual bool
-    PrepareDownload() = 0;  // before the request is queued; may ask the user; true when it may be
+    // Whether a request may be queued. May ask the user, also whether edits that he has not applied may go:
+    // DropEdits does that when nothing has come in the way of the request meanwhile.
+    virtual bool PrepareDownload() = 0;
+    virtual void DropEdits() = 0;
 };

@@ -367,6 +367,11 @@ TEST_F(ActuatorDtmJobs, HeedsWhatIsDoneWhileItAsks) {
     EXPECT_FALSE(RequestDownload(L"cancelled"));
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_THAT(writes, IsEmpty());
+    EXPECT_EQ(Value(offline), L"4.1") << "there is nothing to drop it for";
+    whileAsked([this] { EXPECT_TRUE(dtm.ReleaseCommunication()); });
+    EXPECT_FALSE(RequestDownload(L"without a channel"));
+    EXPECT_EQ(Value(offline), L"4.1");
+    Connect();
 
     StartMethod();
     Edit(L"4.1");

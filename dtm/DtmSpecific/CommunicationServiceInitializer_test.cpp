@@ -26,6 +26,7 @@ struct NotedDownload : IDownloadService {
     void Cancel(const std::wstring&) override {}
     void SetInvokeId(const std::wstring&) override {}
     bool PrepareDownload() override { return false; }
+    void DropEdits() override {}
 
     std::vector<LONG> ids;
 };

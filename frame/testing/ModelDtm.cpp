@@ -48,7 +48,10 @@ bool CModelDtm::RequestUpload(const std::wstring& invokeId) {
 }
 
 bool CModelDtm::RequestDownload(const std::wstring& invokeId) {
-    return model->GetDownloadService()->PrepareDownload() && RequestWork([=, this] { Download(invokeId); });
+    IDownloadService& service = *model->GetDownloadService();
+    if (!service.PrepareDownload()) return false;
+    service.DropEdits();
+    return RequestWork([=, this] { Download(invokeId); });
 }
 
 void CModelDtm::Upload(const std::wstring& invokeId) {
