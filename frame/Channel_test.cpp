@@ -191,7 +191,16 @@ TEST_P(ChannelTest, KeepsItsPropertiesInTheDataSet) {
     ASSERT_TRUE(host.RunUntil([&] { return hosted->lockCount == 0; }));
     ASSERT_TRUE(hosted->Release());
     ASSERT_TRUE(hosted->Load());
-    EXPECT_EQ(Read(AddChannel(CChannel::Protectable, L"c"), &IChannelConfiguration::GetChannelTag), L"Pump");
+    const IChannelConfigurationPtr loaded = AddChannel(CChannel::SubTopology, L"c");
+    EXPECT_EQ(Read(loaded, &IChannelConfiguration::GetChannelTag), L"Pump");
+
+    // Also for a frame that saves what is modified without being asked to.
+    for (const auto& [set, text] : {std::pair{&IChannelConfiguration::SetChannelTag, std::wstring(L"Gear")},
+                                    std::pair{&IChannelConfiguration::SetParameterXML, document}}) {
+        ASSERT_EQ(hosted->Save(), S_OK);
+        EXPECT_EQ(((*loaded).*set)(_bstr_t(text).GetBSTR()), S_OK);
+        EXPECT_EQ(hosted->As<IPersistStreamInit>()->IsDirty(), S_OK) << text;
+    }
 }
 
 TEST_P(ChannelTest, HandsRequestsOn) {

@@ -298,6 +298,48 @@ TEST_P(ProcessChannelTest, FindsItsPropertiesInTheDataSetAgain) {
     EXPECT_TRUE(IsProtected(L"Torque"));
 }
 
+// Also by a frame that saves what is modified without being asked to.
+TEST_P(ProcessChannelTest, IsSavedAfterEachChange) {
+    const std::wstring document = GetParameters(L"Temp");
+    const auto setTag = [&](const wchar_t* tag) { Find(L"Temp")->SetChannelTag(_bstr_t(tag).GetBSTR()); };
+    const auto getAll = [&] {
+        return GetTag(L"Temp") + L", " + Properties(GetParameters(L"Temp", ProtocolId::ProfibusDPV0)) +
+               L", " + Properties(GetParameters(L"Temp"));
+    };
+    const std::pair<std::function<void()>, const wchar_t*> cases[] = {
+        {[&] { setTag(L"Gear"); }, L"Gear, Temp 0 , Temp 0 "},
+        {[&] { setTag(L""); }, L", Temp 0 , Temp 0 "},
+        {[&] {
+             const std::wstring changed = Change(document, {{L"fdt:tag", L"Oil"},
+                                                            {L"protectedByChannelAssignment", L"1"},
+                                                            {L"frameApplicationTag", L"F"}});
+             EXPECT_EQ(Find(L"Temp")->SetParameterXML(_bstr_t(changed).GetBSTR()), S_OK);
+         },
+         L"Oil, Temp 1 F, Temp 1 F"},
+        {[&] {
+             EXPECT_TRUE(
+                 SetParameters(L"Temp", Change(document, {{L"fdt:tag", L""}}), ProtocolId::ProfibusDPV0));
+         },
+         L",  0 , Temp 0 "},
+    };
+    host.dtm->GetPersistenceManager()->Publish({.notifyFrame = false});
+    for (const auto& [change, expected] : cases) {
+        SCOPED_TRACE(expected);
+        ASSERT_EQ(hosted->Save(), S_OK);
+        change();
+        EXPECT_EQ(getAll(), expected);
+        EXPECT_EQ(hosted->As<IPersistStreamInit>()->IsDirty(), S_OK);
+        ASSERT_EQ(hosted->Save(), S_OK);
+        const std::vector<BYTE> saved = hosted->dataSet;
+        model.reset();
+        ASSERT_TRUE(hosted->Release());
+        hosted->dataSet = saved;
+        ASSERT_TRUE(hosted->Load());
+        ForNewDtm(true);
+        EXPECT_EQ(getAll(), expected);
+    }
+}
+
 TEST_P(ProcessChannelTest, StandsInTheParameterDocument) {
     const IXMLDOMDocument2Ptr document = host.dtm->GetParameterDocument()->GetDocument();
     model->modules.SetSelectedModule(1, 2);

@@ -163,8 +163,7 @@ bool CProfibusChannelManager::CreateProcessChannel(const CProfibusModule& module
             SetValue(document, L"FDTChannel/@frameApplicationTag", properties[i].frameTag);
             if (!channel->InternalSetChannelParameters(protocols[i].id, document->Getxml().str())) return;
         }
-        // The protocols' documents have brought their own tag.
-        if (!common.tag.empty()) channel->SetChannelTag(_bstr_t(common.tag).GetBSTR());
+        channel->StoreDefaultTag(common.tag);
         owner_.AddChannel(name, channel->GetUnknown());
         created = true;
     });

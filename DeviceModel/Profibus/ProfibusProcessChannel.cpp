@@ -95,10 +95,15 @@ HRESULT CProfibusProcessChannel::SetChannelTag(BSTR channelTag) {
     const std::wstring newTag = ToText(channelTag);
     if (CStringUtilities::Contains(newTag, L"/")) return ResultOf(ErrorCode::InvalidTagCharacter);
     LogFailures([&] {
-        documents_[defaultDocument].tag = newTag;
-        StoreChannelProperties(defaultDocument);
+        StoreDefaultTag(newTag);
+        PublishProperties();
     });
     return S_OK;
+}
+
+void CProfibusProcessChannel::StoreDefaultTag(const std::wstring& newTag) {
+    documents_[defaultDocument].tag = newTag;
+    StoreChannelProperties(defaultDocument);
 }
 
 // --- Documents ---
@@ -183,6 +188,7 @@ HRESULT CProfibusProcessChannel::SetParameterXML(BSTR document) {
             return;
         }
         TakeParameters(defaultDocument, parameters);
+        PublishProperties();
         result = S_OK;
     });
     return result;

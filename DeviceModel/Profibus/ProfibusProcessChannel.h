@@ -28,6 +28,7 @@ public:
     void Init(CDTMBase* owner, CChannelCallbackBase* callback) { SetOwner(owner, callback); }
     // A document that the DTM has made, for a protocol that was added. False when it is refused.
     bool InternalSetChannelParameters(const std::wstring& protocolId, const std::wstring& document);
+    void StoreDefaultTag(const std::wstring& newTag);  // in place of the one that such a document has brought
 
     // IChannelConfiguration
     HRESULT SetParameterXML(BSTR document) override;

@@ -51,6 +51,10 @@ IRepository& CChannelBase::GetRepository() const {
     return *GetOwner().GetPersistenceManager()->GetRepository();
 }
 
+void CChannelBase::PublishProperties() const {
+    GetOwner().GetPersistenceManager()->Publish({.notifyFrame = false});
+}
+
 std::wstring CChannelBase::GetOwnerTag() const {
     return HasOwner() ? owner_->GetTag() : std::wstring();
 }

@@ -53,6 +53,7 @@ protected:
     CChannelCallbackBase* GetCallback() const;  // null without one
     IRepository& GetRepository() const;
     bool HasOwner() const { return !ownerLifetime_.expired(); }
+    void PublishProperties() const;  // the next save has them, whoever asks for it
     std::wstring GetOwnerTag() const;
     IUnknownPtr HoldOwner() const;  // empty when there is none
 

@@ -61,7 +61,10 @@ HRESULT CChannel::GetChannelTag(BSTR* channelTag) {
 }
 
 HRESULT CChannel::SetChannelTag(BSTR channelTag) {
-    LogFailures([&] { StoreProperty(tag.name, ToText(channelTag)); });
+    LogFailures([&] {
+        StoreProperty(tag.name, ToText(channelTag));
+        PublishProperties();
+    });
     return S_OK;
 }
 
@@ -101,6 +104,7 @@ HRESULT CChannel::SetParameterXML(BSTR document) {
     const bool done = LogFailures([&] {
         parameters_ = ValidateChannelParameters(ToText(document), false);
         StoreChannelProperties(parameters_);
+        PublishProperties();
     });
     return done ? S_OK : ResultOf(ErrorCode::InvalidXmlFormat);
 }
