@@ -135,7 +135,9 @@ TEST_F(Quorvane, StartsWithEachDeviceTypeAndStoresIt) {
         ASSERT_TRUE(dtm.Release());
         ASSERT_TRUE(dtm.Load());
         EXPECT_EQ(GetDevice(dtm), device);
+        EXPECT_EQ(dtm.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
         ASSERT_TRUE(dtm.Release());
+        EXPECT_TRUE(host.CallsOf(L"SaveRequest").empty()) << "the first save had everything";
     }
     EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
 }
@@ -544,6 +546,7 @@ TEST_F(DamagedInstallation, KeepsTheStoredPlaceOnTheBusWithoutGsdFile) {
     EXPECT_EQ(getPart(*dtm), L"");
     EXPECT_THAT(host.CallsOf(L"OnErrorMessage").back().arguments[1], HasSubstr(L"Talvex.gsd"));
     ASSERT_TRUE(dtm->Release());
+    const std::vector<BYTE> withoutPart = dtm->dataSet;
 
     host.ForgetCalls();
     dtm->dataSet = whole.dataSet;
@@ -558,6 +561,20 @@ TEST_F(DamagedInstallation, KeepsTheStoredPlaceOnTheBusWithoutGsdFile) {
     ASSERT_TRUE(whole.Load());
     EXPECT_EQ(getPart(whole), part);
     EXPECT_EQ(whole.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML), configuration);
+    ASSERT_TRUE(whole.Release());
+
+    // What was never there is made when the file is.
+    whole.dataSet = withoutPart;
+    host.ForgetCalls();
+    for (const HRESULT isModified : {S_OK, S_FALSE}) {
+        ASSERT_TRUE(whole.Load());
+        EXPECT_EQ(getPart(whole), part);
+        EXPECT_EQ(whole.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML), configuration);
+        EXPECT_EQ(whole.As<IPersistStreamInit>()->IsDirty(), isModified);
+        ASSERT_EQ(whole.Save(), S_OK);
+        ASSERT_TRUE(whole.Release());
+    }
+    EXPECT_TRUE(host.CallsOf(L"OnErrorMessage").empty());
 }
 
 TEST_F(DamagedInstallation, ShowsKeysWithoutTexts) {

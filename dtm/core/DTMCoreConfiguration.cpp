@@ -67,20 +67,26 @@ bool CDTMCoreImpl::CheckModuleConfigurationAgainstGsd() {
         SignalError(FormatText(TranslateText(L"DTMCOREIMPL_GSD_FILE_UNREADABLE"), *unreadableGsdFile_));
         return true;  // nothing is known of the modules
     }
-    const std::wstring stored = moduleConfiguration_.GetString();
-    if (stored.empty()) {
+    const std::wstring modules = moduleConfiguration_.GetString();
+    const std::wstring part = busInformation_.GetBusMasterConfigurationPart();
+    if (modules.empty()) {
         service->RefreshChannels(false);
         moduleConfiguration_.SetString(GetModuleConfigurationText());
-        return true;
+    } else {
+        const bool isRead = service->ReadModuleConfiguration(modules);
+        if (!part.empty() && part != service->CreateBMCPBinHex()) service->UpdateBMCP(part);
+        // A module that there is not has no channels.
+        if (!service->RefreshChannels(true) || !isRead) {
+            GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
+                            L"Persistent module configuration data does not match with GSD information.");
+            return false;
+        }
     }
-    const bool isRead = service->ReadModuleConfiguration(stored);
-    const std::wstring part = busInformation_.GetBusMasterConfigurationPart();
-    if (!part.empty() && part != service->CreateBMCPBinHex()) service->UpdateBMCP(part);
-    // A module that there is not has no channels.
-    if (service->RefreshChannels(true) && isRead) return true;
-    GetLogger().Log(LogLevel::Error, GetTag(), FormatSourceLocation(),
-                    L"Persistent module configuration data does not match with GSD information.");
-    return false;
+    // The DTM was set up while the file could not be read.
+    if (part.empty()) busInformation_.SetBusMasterConfigurationPart(service->CreateBMCPBinHex());
+    // What is new belongs to the next save, whoever asks for it.
+    if (modules.empty() || part.empty()) GetPersistenceManager()->Publish({.notifyFrame = false});
+    return true;
 }
 
 // --- The frame's parameter document ---

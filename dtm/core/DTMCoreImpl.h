@@ -173,8 +173,8 @@ private:
     // Tells the frame and the pages of them, too.
     void StoreAppliedEdits(LONG dataSet, bool hasChanged);
     void StoreChanges();
-    // Brings what the data set holds into the export service. In Config, when the frame can be reached. False
-    // when the stored modules are damaged.
+    // Brings what the data set holds into the export service, and what it lacks from there. In Config, when
+    // the frame can be reached. False when the stored modules are damaged.
     bool CheckModuleConfigurationAgainstGsd();
 
     // --- DTMCoreDocumentation.cpp ---
