@@ -45,8 +45,7 @@ void CDeviceTransfer::Exchange(LONG id, Direction direction) {
 
 bool CDeviceTransfer::PublishDataSet() {
     try {
-        environment_.persistenceManager->Publish();
-        return true;
+        return environment_.persistenceManager->Publish();
     } catch (...) {
         const CBaseException failure = GetCaughtException();
         GetLogger().Log(LogLevel::Error, environment_.dtmStatus->GetTag(), failure.GetLocation(),

@@ -46,12 +46,14 @@ bool CUploadService::PerformUploadFromDevice(bool& canceled) {
             if (success) environment_.auditService->DiscardCachedEvents(DATASET_OFFLINE);
         }
         if (!success || canceled) {
-            // The frame's thread may have published half an upload meanwhile.
             success = false;
             beforeImage.Restore();
             status.SetDataSetState(stateBefore);
-            LogFailures(status.GetTag(),
-                        [&] { environment_.persistenceManager->Publish({.notifyFrame = !canceled}); });
+            LogFailures(status.GetTag(), [&] {
+                // The frame's thread may have published half an upload meanwhile.
+                environment_.persistenceManager->Publish({.notifyFrame = false});
+                if (!canceled) environment_.persistenceManager->Publish();
+            });
         }
     }
 

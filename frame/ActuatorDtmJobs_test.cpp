@@ -445,29 +445,35 @@ TEST_F(ActuatorDtmJobs, TellsHowATransferHasFailed) {
             if (request.kind == kind && ++count == inTheMiddle) host.channel->SetBusCut(true);
         };
     };
+    const auto refuse = [](FrameCall& call) { call.accepted = false; };
+    const auto tellOther = [this](FrameCall&) { dtm.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr); };
     const struct {
         const char* failure;
         bool isUpload;
         std::function<void(DeviceRequest&)> onRequest;
         std::size_t errors;
+        std::function<void(FrameCall&)> onLock = nullptr;
     } cases[] = {
         {"the connection is lost during an upload", true, cut(Kind::Read), 2},
         {"the connection is lost during a download", false, cut(Kind::Write), 1},
-        {"the frame refuses its lock for an upload", true, {}, 2},
-        {"the frame refuses its lock for a download", false, {}, 1},
+        {"the frame refuses its lock for an upload", true, {}, 2, refuse},
+        {"the frame refuses its lock for a download", false, {}, 1, refuse},
+        {"somebody else has the data set for an upload", true, {}, 2, tellOther},
+        {"somebody else has the data set for a download", false, {}, 1, tellOther},
     };
-    for (const auto& [failure, isUpload, onFailure, errors] : cases) {
+    for (const auto& [failure, isUpload, onFailure, errors, onLock] : cases) {
         SCOPED_TRACE(failure);
         host.RunUntil([&] { return dtm.lockCount == 0; });
         host.ForgetCalls();
         control->allUpdates.clear();
         onRequest = onFailure;
-        if (!onFailure) host.OnCall(L"LockDataSet", [](FrameCall& call) { call.accepted = false; });
+        host.OnCall(L"LockDataSet", onLock);
         ASSERT_TRUE(isUpload ? RequestUpload(L"id") : RequestDownload(L"id"));
         ASSERT_TRUE(host.WaitForWorker());
         onRequest = nullptr;
         host.channel->SetBusCut(false);
         host.OnCall(L"LockDataSet", nullptr);
+        dtm.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
         EXPECT_THAT(Ends(), ElementsAre(L"id 0"));
         EXPECT_GE(Errors().size(), errors);
         EXPECT_EQ(control->CountUpdates(isUpload ? UI_NOTIFY_UPLOAD_FINISHED : UI_NOTIFY_DOWNLOAD_FINISHED,

@@ -298,6 +298,16 @@ TEST_P(ProcessChannelTest, FindsItsPropertiesInTheDataSetAgain) {
     EXPECT_TRUE(IsProtected(L"Torque"));
 }
 
+TEST_P(ProcessChannelTest, StaysWhileSomebodyElseHasTheDataSet) {
+    const std::wstring before = GetParameters(L"Temp");
+    const std::wstring changed = Change(before, {{L"fdt:tag", L"Oil"}});
+    hosted->As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr);
+    EXPECT_FALSE(SetParameters(L"Temp", changed));
+    EXPECT_EQ(GetParameters(L"Temp"), before);
+    hosted->Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+    EXPECT_TRUE(SetParameters(L"Temp", changed));
+}
+
 // Also by a frame that saves what is modified without being asked to.
 TEST_P(ProcessChannelTest, IsSavedAfterEachChange) {
     const std::wstring document = GetParameters(L"Temp");

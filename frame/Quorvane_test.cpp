@@ -237,6 +237,11 @@ TEST_F(Quorvane, TakesAParameterDocumentAsAWholeOrNotAtAll) {
     EXPECT_EQ(Select(after, L"//DtmDevice/@fdt:tag"), L"{Pump 3}");
     EXPECT_EQ(Select(after, L"//@busAddress"), L"1");
 
+    dtm.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr);
+    EXPECT_FALSE(set(moved));
+    EXPECT_EQ(dtm.Read(&IDtmParameter::GetParameters, L""), after) << "somebody else has the data set";
+    dtm.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+
     EXPECT_TRUE(set(moved));
     EXPECT_EQ(Select(dtm.Read(&IDtmParameter::GetParameters, L""), L"//@busAddress"), L"17");
 }
@@ -342,16 +347,26 @@ TEST_F(Quorvane, TellsThatItsStoredModulesAreDamaged) {
 
 TEST_F(Quorvane, StoresLaterWhatTheFrameDoesNotLetItStoreNow) {
     HostedDtm& dtm = AddDtm(plain);
-    std::wstring configuration = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);
-    configuration.replace(configuration.find(L"selModuleID=\"1\""), 15, L"selModuleID=\"3\"");
-    host.OnCall(L"LockDataSet", [](FrameCall& call) { call.accepted = false; });
-    EXPECT_TRUE(dtm.Ask(&IPlendorProfibusDPV0Access::SetDPV0ConfigurationXML, configuration));
-    EXPECT_EQ(host.CallsOf(L"OnErrorMessage").size(), 1u);
+    const std::wstring first = dtm.Read(&IPlendorProfibusDPV0Access::GetDPV0ConfigurationXML);
+    const std::pair<const wchar_t*, std::function<void(FrameCall&)>> cases[] = {
+        {L"3", [](FrameCall& call) { call.accepted = false; }},
+        {L"4", [&](FrameCall&) { dtm.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr); }},
+    };
+    for (const auto& [module, onLock] : cases) {
+        SCOPED_TRACE(module);
+        std::wstring configuration = first;
+        configuration.replace(configuration.find(L"selModuleID=\"1\"") + 13, 1, module);
+        host.ForgetCalls();
+        host.OnCall(L"LockDataSet", onLock);
+        EXPECT_TRUE(dtm.Ask(&IPlendorProfibusDPV0Access::SetDPV0ConfigurationXML, configuration));
+        EXPECT_EQ(host.CallsOf(L"OnErrorMessage").size(), 1u);
 
-    host.OnCall(L"LockDataSet", nullptr);
-    ASSERT_TRUE(dtm.Release());
-    ASSERT_TRUE(dtm.Load());
-    EXPECT_EQ(Select(GetDevice(dtm), L"//Module/@moduleId"), L"3");
+        host.OnCall(L"LockDataSet", nullptr);
+        dtm.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+        ASSERT_TRUE(dtm.Release());
+        ASSERT_TRUE(dtm.Load());
+        EXPECT_EQ(Select(GetDevice(dtm), L"//Module/@moduleId"), module);
+    }
 }
 
 TEST_F(Quorvane, TellsHowItsDevicesAreRecognisedOnTheBus) {

@@ -249,6 +249,30 @@ TEST_F(TransfersTest, FailsAsAWholeWhenTheValuesCannotBeStored) {
     EXPECT_EQ(Value(Small::Deadband), L"40");
 }
 
+TEST_F(TransfersTest, LeaveADataSetThatSomebodyElseHas) {
+    EXPECT_EQ(Upload(), L"1");
+    ASSERT_TRUE(host.RunUntil([&] { return hosted->lockCount == 0; }));
+    ASSERT_EQ(hosted->Save(), S_OK);
+    const std::vector<BYTE> saved = hosted->dataSet;
+    channel->actuator.SetRecord(0, 3, {77});
+    const auto lock = [&] { hosted->As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr); };
+    for (const bool isLockedBefore : {true, false}) {
+        SCOPED_TRACE(isLockedBefore);
+        if (isLockedBefore) lock();
+        onRequest = [&](DeviceRequest& request) {
+            if (request.index != 15) return;
+            dtm->GetPersistenceManager()->Publish({.notifyFrame = false});  // half of the upload
+            lock();
+        };
+        EXPECT_EQ(Upload(), L"0");
+        EXPECT_EQ(reads.empty(), isLockedBefore);
+        EXPECT_EQ(Value(Small::Deadband), L"40");
+        ASSERT_EQ(hosted->Save(), S_OK);
+        EXPECT_TRUE(hosted->dataSet == saved);
+        hosted->Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+    }
+}
+
 // The frame and pages go on while the worker transfers.
 TEST_F(TransfersTest, RunBesideEverythingElse) {
     std::atomic<bool> done = false;

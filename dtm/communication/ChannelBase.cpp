@@ -135,7 +135,7 @@ HRESULT CChannelBase::AcceptParameters(BSTR protocolId, BSTR document, const std
         [&] {
             CDTMBase& owner = GetOwner();
             owner.VerifyCondition(DtmOperation::FdtChannel);
-            locked = owner.GetPersistenceManager()->Lock();
+            locked = owner.GetPersistenceManager()->LockForChange();
             if (!locked) throw CBaseException(FormatSourceLocation(), ErrorCode::DataSetNotLocked);
             const std::wstring text = ToText(document);
             const std::wstring protocol = ToText(protocolId);

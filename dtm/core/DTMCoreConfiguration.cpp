@@ -215,7 +215,7 @@ void CDTMCoreImpl::StoreAppliedEdits(LONG dataSet, bool hasChanged) {
 void CDTMCoreImpl::StoreChanges() {
     CPersistenceManager& dataSet = *GetPersistenceManager();
     LogFailures(GetTag(), [&] { dataSet.Publish({.notifyFrame = false}); });
-    if (!dataSet.Lock()) {
+    if (!dataSet.LockForChange()) {
         const CBaseException refused(FormatSourceLocation(), ErrorCode::DataSetNotLocked);
         LogFailure(refused);
         SignalError(refused.GetErrorText());

@@ -10,7 +10,8 @@ namespace {
 // The worker's lock of the data set, which the frame may refuse.
 class DataSetLock {
 public:
-    explicit DataSetLock(CPersistenceManager& dataSet) : dataSet_(dataSet), isHeld_(dataSet.Lock()) {}
+    explicit DataSetLock(CPersistenceManager& dataSet)
+        : dataSet_(dataSet), isHeld_(dataSet.LockForChange()) {}
     ~DataSetLock() { Release(); }
     DataSetLock(const DataSetLock&) = delete;
     DataSetLock& operator=(const DataSetLock&) = delete;

@@ -41,14 +41,14 @@ HRESULT CDTMBase::_SetParameters(BSTR, BSTR document, VARIANT_BOOL* result) {
     });
 }
 
-// False when the data set cannot be locked, or belongs to somebody else when it is published.
+// False when the data set cannot be locked.
 bool CDTMBase::ApplyParameterDocument(const std::wstring& text, bool& locked) {
     if (GetUserInfo()->GetUserLevel() == UserLevel::Observer) {
         throw CBaseException(FormatSourceLocation(), ErrorCode::PermissionDenied);
     }
     CDTMParameterDocumentImpl document;
     document.LoadTemplate(text);
-    locked = GetPersistenceManager()->Lock();
+    locked = GetPersistenceManager()->LockForChange();
     if (!locked) return false;
 
     const IXMLDOMDocument2Ptr validated =

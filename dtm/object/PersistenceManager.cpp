@@ -99,6 +99,13 @@ bool CPersistenceManager::Lock() {
     return false;
 }
 
+bool CPersistenceManager::LockForChange() {
+    if (!Lock()) return false;
+    if (HoldsLock()) return true;
+    Unlock();
+    return false;
+}
+
 bool CPersistenceManager::LockFrame(Guard& guard) {
     IFdtContainerPtr frame;
     const bool given = AskFrame(guard, [&] {

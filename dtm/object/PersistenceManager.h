@@ -20,9 +20,9 @@ class IInternalPersistenceAdapter;
 
 // The data set of one DTM object, always held as the bytes that the frame stores, and its lock.
 //
-// Whoever changes values of the data set calls Lock, changes them, Publish, Unlock. The frame's lock is taken
-// with the first count and given back after the last one, once the frame has saved what changed. Any thread
-// may do so.
+// Whoever changes values of the data set calls LockForChange, changes them, Publish, Unlock. The frame's lock
+// is taken with the first count and given back after the last one, once the frame has saved what changed. Any
+// thread may do so.
 //
 // The frame serves other calls while it is asked, and may lock, unlock, save or release in the middle of
 // them. So no lock is held then. Who wants the data set while another thread asks for it waits for that
@@ -59,6 +59,8 @@ public:
     // False when the frame refuses it, the DTM is at its end, or its release begins during the wait. The
     // frame's thread waits for a second at most: the call that it waits for may stand below it on its stack.
     bool Lock();
+    // False, and not locked, also while the frame tells that somebody else has the data set.
+    bool LockForChange();
     void Unlock();
     struct Publishing {
         bool notifyFrame = true;  // ask it to save them

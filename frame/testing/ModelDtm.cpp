@@ -55,7 +55,7 @@ bool CModelDtm::RequestDownload(const std::wstring& invokeId) {
 }
 
 void CModelDtm::Upload(const std::wstring& invokeId) {
-    const bool locked = GetPersistenceManager()->Lock();
+    const bool locked = GetPersistenceManager()->LockForChange();
     bool canceled = false;
     const bool success = locked && model->GetUploadService()->PerformUploadFromDevice(canceled);
     if (success) {
@@ -72,7 +72,7 @@ void CModelDtm::Upload(const std::wstring& invokeId) {
 }
 
 void CModelDtm::Download(const std::wstring& invokeId) {
-    const bool locked = GetPersistenceManager()->Lock();
+    const bool locked = GetPersistenceManager()->LockForChange();
     bool canceled = false;
     const bool success = locked && model->GetDownloadService()->PerformDownloadToDevice(canceled);
     if (!canceled) SignalDownloadFinished(invokeId, success);
