@@ -157,6 +157,16 @@ void Actuator::Write(BYTE slot, BYTE index, const Bytes& bytes) const {
     record.write(bytes);
 }
 
+std::map<BYTE, Bytes> Actuator::GetSettings() const {
+    std::map<BYTE, Bytes> settings;
+    const ActuatorKind kind = GetKind();
+    for (const ActuatorRecord& row : GetActuatorRecords()) {
+        const bool isSetting = row.access == ActuatorRecord::Access::ReadWrite && !row.value.isLive;
+        if (isSetting && row.owners.Include(kind)) settings[row.index] = ReadPlace(row.index);
+    }
+    return settings;
+}
+
 void Actuator::SetType(BYTE type) {
     SetRecord(0, Type, {type});
 }

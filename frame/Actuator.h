@@ -42,6 +42,8 @@ public:
     // Throw a DeviceError.
     Bytes Read(BYTE slot, BYTE index) const;
     void Write(BYTE slot, BYTE index, const Bytes& bytes) const;
+    // The records of slot 0 that it has and that can be written, but those of its present work.
+    std::map<BYTE, Bytes> GetSettings() const;
 
     BYTE busAddress = 126;
 

@@ -47,17 +47,6 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
             }
         }
     };
-    const auto readSettings = [&] {
-        std::map<int, Bytes> settings;
-        for (const ActuatorRecord& record : GetActuatorRecords()) {
-            if (record.access != ActuatorRecord::Access::ReadWrite) continue;
-            try {
-                settings[record.index] = actuator.Read(0, record.index);
-            } catch (DeviceError) {  // it lacks this one
-            }
-        }
-        return settings;
-    };
     for (const auto& card : cards) {
         for (const LONG dataSet : {DATASET_OFFLINE, DATASET_ONLINE}) {
             Get(deviceType, dataSet).GetValueWrapper()->SetUInt32(card.isDual);
@@ -71,9 +60,9 @@ TEST_F(ActuatorModelTest, ShowsWhatTheActuatorHasAndChangesNothingUnasked) {
                 actuator.SetOptions(hasOptions, hasOptions);
                 ASSERT_TRUE(Upload());
                 OnWorker(expectValuesOfTheActuator);
-                const auto before = readSettings();
+                const auto before = actuator.GetSettings();
                 ASSERT_TRUE(Download());
-                EXPECT_EQ(readSettings(), before);
+                EXPECT_EQ(actuator.GetSettings(), before);
             }
         }
     }
