@@ -309,6 +309,9 @@ TEST_F(ActuatorDtmPages, WritesWhatWasEditedWhateverIsReadBeforeThat) {
                                                       VARIANT_FALSE);
     UnblockWorker();
     EXPECT_EQ(actuator.Read(0, 3), Bytes{41});
+    EXPECT_TRUE(Session(offline, 2));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(host.CallsOf(L"OnAuditTrailEvent").size(), 1u);
 }
 
 TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatCannotBeRead) {

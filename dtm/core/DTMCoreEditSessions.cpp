@@ -176,7 +176,7 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
     if (request.code == EditCode::Read) {
         HandleCommunicationRequest(parameter(), false);
     } else if (request.code == EditCode::Write) {
-        WriteValue(request, parameter(), request.value);
+        WriteValue(request, parameter());
     } else if (request.code == EditCode::WriteList || !request.text.empty()) {
         request.unserved = nullptr;
         HandleWriteSeveralParameterToDevice(request);

@@ -223,9 +223,8 @@ private:
 
     // On the worker.
     void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
-    // Throws when the data set or the device refuses it. Without a value the one that the data set has.
-    void WriteValue(const CommandRequest& request, LONG parameterId,
-                    const std::optional<std::wstring>& value);
+    // As the online data set has it. Throws when that is not possible now, or too late.
+    void WriteValue(const CommandRequest& request, LONG parameterId);
     // <Parameter id="2" engineeringValue="5.5"/> for each one; ends at the first that fails.
     void HandleWriteSeveralParameterToDevice(const CommandRequest& request);
 

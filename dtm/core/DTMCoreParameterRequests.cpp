@@ -109,17 +109,17 @@ void CDTMCoreImpl::HandleCommunicationRequest(LONG parameterId, bool write) {
          .parameterId = parameterId});
 }
 
-void CDTMCoreImpl::WriteValue(const CommandRequest& request, LONG parameterId,
-                              const std::optional<std::wstring>& value) {
+void CDTMCoreImpl::WriteValue(const CommandRequest& request, LONG parameterId) {
     const auto refuse = [](const std::wstring& text) {
         throw CBaseException(FormatSourceLocation(), text, L"");
     };
-    if (value) {
-        const std::wstring error = GetUIService().SetEngineeringValue(DATASET_ONLINE, parameterId, *value);
-        if (!error.empty()) refuse(L"Setting engineering value does not succeed: " + error);
+    IVirtualMemory& online = *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE);
+    CPrimitiveParameter& parameter = *online.GetPrimitiveParameter(parameterId);
+    if (request.value) {
+        const CParametersLock lock(online);
+        std::wstring error;
+        if (!parameter.SetFromEngineeringValue(*request.value, error)) refuse(error);
     }
-    CPrimitiveParameter& parameter =
-        *deviceModel_->GetParameters()->GetVirtualMemory(DATASET_ONLINE)->GetPrimitiveParameter(parameterId);
     // The communication would pass over it, and the next one of a list may rely on it.
     if (!parameter.CanBeWritten()) refuse(L"The parameter cannot be written now");
     const bool isMovement = parameterId == ActuatorParameter::command &&
@@ -138,8 +138,14 @@ void CDTMCoreImpl::HandleWriteSeveralParameterToDevice(const CommandRequest& req
         while (const IXMLDOMNodePtr parameter = parameters->nextNode()) {
             const auto id = static_cast<LONG>(CConversions::to_unsigned_long(
                 CXMLUtilities::GetAttributeValue(parameter, L"", L"id", true)));
-            WriteValue(request, id,
-                       CXMLUtilities::GetAttributeValue(parameter, L"", L"engineeringValue", true));
+            const std::wstring error = GetUIService().SetEngineeringValue(
+                DATASET_ONLINE, id,
+                CXMLUtilities::GetAttributeValue(parameter, L"", L"engineeringValue", true));
+            if (!error.empty()) {
+                throw CBaseException(FormatSourceLocation(),
+                                     L"Setting engineering value does not succeed: " + error, L"");
+            }
+            WriteValue(request, id);
         }
     });
     NotifyUserInterfaces(done ? UI_NOTIFY_WRITE_LIST_DONE : UI_NOTIFY_WRITE_LIST_FAILED, request.requesterId);
