@@ -41,7 +41,10 @@ std::size_t TrendOf(LONG parameter) {
 BOOL CObservePage::ProcessWindowMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                         LRESULT& result, DWORD map) {
     if (message == WM_TIMER) {
-        Try([this] { RequestValues(); });
+        Try([this] {
+            if (actuatorType_ == 0) RequestRead(actuatorType);
+            RequestValues();
+        });
         result = 0;
         return TRUE;
     }
@@ -134,7 +137,7 @@ void CObservePage::StartObserving() {
             EnableTexts(value.parameter, ReadDescription(value.parameter).visible);
         }
     });
-    actuatorType_ = 0;
+    RequestRead(actuatorType);  // it may be another one by now
     RequestValues();
 }
 
@@ -147,7 +150,6 @@ void CObservePage::StopObserving() {
 }
 
 void CObservePage::RequestValues() {
-    if (actuatorType_ == 0) RequestRead(actuatorType);
     if (HasTorque(actuatorType_)) {
         RequestRead(torque);
         RequestRead(temperature);
