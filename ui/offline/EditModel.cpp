@@ -238,8 +238,18 @@ void CEditModel::TrimViews() {
     const std::deque<LONG> activations = recentViews_;
     recentViews_.resize(std::min(recentViews_.size(), keptViews));
     for (const LONG viewId : activations) {
-        if (!IsRecentView(viewId)) GetController()->RemoveView(viewId);
+        if (IsRecentView(viewId)) continue;
+        if (HasWrongInput(viewId)) {
+            recentViews_.push_back(viewId);
+        } else {
+            GetController()->RemoveView(viewId);
+        }
     }
+}
+
+bool CEditModel::HasWrongInput(LONG viewId) const {
+    IApplicationView* const view = GetController()->FindView(viewId);
+    return view && view->GetViewState() == ViewState::Error;
 }
 
 bool CEditModel::IsViewLimitReached() const {

@@ -40,6 +40,7 @@ private:
     void TrimViews();  // when there are too many
     bool IsViewLimitReached() const;
     bool IsRecentView(LONG viewId) const;
+    bool HasWrongInput(LONG viewId) const;  // which nobody but its page knows
 
     // --- the edits ---
 

@@ -74,6 +74,18 @@ protected:
 
     // --- what a person does ---
 
+    void OpenEightPages(const std::wstring& controls = {}) {
+        std::wstring entries;
+        std::wstring views;
+        for (const std::wstring id : {L"1", L"2", L"3", L"4", L"5", L"6", L"7", L"8"}) {
+            entries += L"<Entry label='Page " + id + L"' assignedApplicationViewId='" + id + L"'/>";
+            views += L"<GenericView viewId='" + id + L"'>" + controls + L"</GenericView>";
+        }
+        dtm->layout = L"<UILayoutDescription><NavigationArea>" + entries +
+                      L"</NavigationArea><ApplicationArea>" + views +
+                      L"</ApplicationArea></UILayoutDescription>";
+        ASSERT_TRUE(Open());
+    }
     void Edit(std::wstring_view speed = L"60") {
         Replace(Field(L"Speed"), speed);
         Press(VK_RETURN);
@@ -343,15 +355,7 @@ TEST(HandleQuota, IsShortWithLessThanFivePercentLeft) {
 }
 
 TEST_F(Offline, KeepsTheLastPagesWhenThereAreTooMany) {
-    std::wstring entries;
-    std::wstring views;
-    for (const std::wstring id : {L"1", L"2", L"3", L"4", L"5", L"6", L"7", L"8"}) {
-        entries += L"<Entry label='Page " + id + L"' assignedApplicationViewId='" + id + L"'/>";
-        views += L"<GenericView viewId='" + id + L"'/>";
-    }
-    dtm->layout = L"<UILayoutDescription><NavigationArea>" + entries + L"</NavigationArea><ApplicationArea>" +
-                  views + L"</ApplicationArea></UILayoutDescription>";
-    ASSERT_TRUE(Open());
+    OpenEightPages();
     // How many pages are built on the way.
     const auto walk = [&](UINT key, int steps) {
         const std::size_t before = dtm->CallsOf(L"GetLayoutDescriptionAlt").size();
@@ -364,6 +368,21 @@ TEST_F(Offline, KeepsTheLastPagesWhenThereAreTooMany) {
     EXPECT_EQ(SelectedEntry(), L"Page 6");
     EXPECT_EQ(walk(VK_UP, 5), 0u) << "the last six stay";
     EXPECT_EQ(walk(VK_DOWN, 7), 2u);
+}
+
+// Only its page knows what is typed there, and nothing can be applied until it is corrected.
+TEST_F(Offline, KeepsAWrongValueHoweverManyPagesAreOpened) {
+    OpenEightPages(L"<FdtNumericControl tag='10'/>");
+    Replace(Field(L"Speed"), L"105");
+    Choose(L"Page 8");
+    for (const UINT key : {VK_UP, VK_DOWN, VK_UP}) {
+        for (int i = 0; i < 6; ++i) Press(key);
+    }
+    EXPECT_EQ(SelectedEntry(), L"Page 2");
+    Choose(L"Page 1");
+    EXPECT_EQ(TextOf(Field(L"Speed")), L"105");
+    Edit(L"95");
+    EXPECT_EQ(Buttons(), everything);
 }
 
 // While the user types, the DTM connects and finds that the actuator has one parameter more.
