@@ -60,7 +60,6 @@ void CEditModel::Start() {
     ManageEditSession(GetParameterAccess(), DataSet::Offline, EditSession::Begin);
     isUploading_ = AskDtm(L"IsUploading", false);
     isDownloading_ = AskDtm(L"IsDownloading", false);
-    AskForEdits();
     Build();
 }
 
@@ -117,7 +116,6 @@ void CEditModel::OnUpdateUI(LONG kind, const std::wstring& payload) {
         case UI_NOTIFY_UPLOAD_FINISHED:
             isUploading_ = AskDtm(L"IsUploading", false);
             GetController()->RefreshAllViews();
-            AskForEdits();
             BuildPages();
             break;
         case UI_NOTIFY_DEVICE_IMAGE_OFFLINE: ShowDeviceImage(pictureItem); break;
@@ -189,6 +187,7 @@ void CEditModel::EnableButtons() {
 void CEditModel::BuildPages() {
     // A running method needs its page, and brings the notification back when it ends.
     if (methods_.OnUpdateUI(UI_NOTIFY_VALUE_CHANGED, {})) return;
+    AskForEdits();
     IUIController* const controller = GetController();
     _bstr_t layout;
     _com_util_CheckError(GetParameterAccess()->GetLayoutDescription(_bstr_t(GetProgId()).GetBSTR(),

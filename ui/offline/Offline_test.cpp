@@ -271,6 +271,15 @@ TEST_F(Offline, LocksItsButtonsDuringTransfers) {
     }
 }
 
+// The DTM has dropped the edits for it, and then the frame did not want it any more.
+TEST_F(Offline, HasNothingToApplyAfterADownloadThatHasNotBegun) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->items[L"HasUnappliedEdits"] = L"0";
+    Tell(UI_NOTIFY_DOWNLOAD_FINISHED, L"Canceled");
+    EXPECT_EQ(Buttons(), allButApply);
+}
+
 // The frame has asked for it before the DTM could tell the end of the one before.
 TEST_F(Offline, StaysLockedForTheNextTransfer) {
     ASSERT_TRUE(Open());
