@@ -280,7 +280,8 @@ bool CEditModel::OnValueSet(CValueEvent& event) {
 }
 
 bool CEditModel::OnAction(CActionEvent& event) {
-    if (isAsking_) return true;  // the answer would be about something else
+    // The answer would be about something else. The tree's button has changed by itself already.
+    if (isAsking_ && event.actionId != ACTION_NAVIGATION) return true;
     switch (event.actionId) {
         case ACTION_OK:
             if (methods_.IsRunning()) {

@@ -185,6 +185,17 @@ TEST_F(Offline, DoesNothingElseWhileItAsks) {
     dtm->onCall = nullptr;
 }
 
+TEST_F(Offline, HidesItsTreeWhileItAsks) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->onCall = [this](const std::wstring& operation) {
+        if (operation == L"AskUserQuestion") ClickToolbar(navigationButton);
+    };
+    Click(Find(L"Cancel"));
+    dtm->onCall = nullptr;
+    EXPECT_FALSE(IsWindowVisible(Tree())) << "as its button says";
+}
+
 TEST_F(Offline, TakesUpTheEditsOfAPageThatWasClosedWithoutAButton) {
     dtm->items[L"HasUnappliedEdits"] = L"1";
     ASSERT_TRUE(Open());
