@@ -275,6 +275,8 @@ bool CEditModel::HandleEvent(CUIEventBase& event) {
 }
 
 bool CEditModel::OnValueSet(CValueEvent& event) {
+    // While the page is busy, it has not heard of an upload, which would take the value over.
+    if (AskDtm(L"IsUploading", isUploading_)) return true;
     if (StoreValue(event, DataSet::Offline)) isModified_ = true;
     return true;
 }

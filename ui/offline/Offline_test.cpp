@@ -185,6 +185,23 @@ TEST_F(Offline, DoesNothingElseWhileItAsks) {
     dtm->onCall = nullptr;
 }
 
+// It would take the value over, even when the edits are dropped then.
+TEST_F(Offline, TakesNoValueForAnUploadThatBeginsWhileItAsks) {
+    ASSERT_TRUE(Open());
+    Edit();
+    dtm->answer = no;
+    dtm->onCall = [this](const std::wstring& operation) {
+        if (operation != L"AskUserQuestion") return;
+        dtm->items[L"IsUploading"] = L"1";
+        Tell(UI_NOTIFY_UPLOAD_STARTED);
+        Edit(L"70");
+    };
+    Click(Find(L"Cancel"));
+    dtm->onCall = nullptr;
+    EXPECT_THAT(Written(), ElementsAre(L"10=60"));
+    EXPECT_EQ(TextOf(Field(L"Speed")), L"60");
+}
+
 TEST_F(Offline, HidesItsTreeWhileItAsks) {
     ASSERT_TRUE(Open());
     Edit();
