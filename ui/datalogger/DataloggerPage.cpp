@@ -58,11 +58,22 @@ void CDataloggerPage::SetCaptions() {
     }
 }
 
-// Nothing of the actuator is cleared while it may not be edited; its next values enable the buttons again.
+// Nothing of the actuator is cleared while it may not be edited. The next values, which enable all again, may
+// be another one's: what is known so far is grey, and gone from the displays.
 void CDataloggerPage::RefreshControls() {
     COnlinePage::RefreshControls();
     if (controller_->IsEditAllowed()) return;
-    for (const TorqueDirection& direction : torqueDirections) Enable(direction.clearButton.id, false);
+    for (const TorqueDirection& direction : torqueDirections) {
+        const auto display = FindDisplay<ISpectrumDisplay>(direction.measuredDisplay);
+        for (std::size_t i = 0; i < direction.measuredTexts.size(); ++i) {
+            _com_util_CheckError(display->SetBarValue(static_cast<LONG>(i), 0));
+            Enable(direction.measuredTexts[i], false);
+        }
+        _com_util_CheckError(FindDisplay<ILinearGauge>(direction.settingGauge)->SetPosition(0));
+        for (const int id : {direction.settingText, direction.countsText, direction.clearButton.id}) {
+            Enable(id, false);
+        }
+    }
     Enable(clearLogButton.id, false);
 }
 

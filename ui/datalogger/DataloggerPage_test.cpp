@@ -202,6 +202,24 @@ TEST_F(DataloggerPage, ClearsNothingWithoutConnectionAndForObservers) {
     EXPECT_EQ(canClear(), 0);
 }
 
+// There may be another one when the connection is back.
+TEST_F(DataloggerPage, ShowsNoValuesOfAnActuatorThatIsNotConnectedAnyMore) {
+    StoreAll();
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='CommunicationSet'/>");
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+    for (const TorqueDirection* const direction : {&closing, &opening}) {
+        for (const int text : {direction->measuredTexts[0], direction->measuredTexts[10],
+                               direction->settingText, direction->countsText}) {
+            EXPECT_FALSE(IsEnabled(text)) << text;
+        }
+        EXPECT_EQ(Bar(*direction, 10), 0);
+        EXPECT_EQ(Gauge(*direction), 0);
+    }
+    Store({{closing.measured, L"33"}});
+    EXPECT_TRUE(IsEnabled(closing.measuredTexts[0]));
+    EXPECT_FALSE(IsEnabled(closing.measuredTexts[1]));
+}
+
 TEST_F(DataloggerPage, ChangesItsLanguage) {
     dtm->texts[saveButton.key] = L"Daten speichern";
     dtm->texts[closing.group.key] = L"Drehmoment ZU";
