@@ -26,6 +26,8 @@ bool CEditModel::IsExtraction() const {
 // would not hear of the end of its extraction.
 void CEditModel::Start() {
     GetController()->SetNavigationRatio(0.25);
+    // The extract page follows the connection also while the file is shown.
+    GetController()->SetNotifyAllViews(IsExtraction());
     const ITalvexActuatorDTMAccessPtr dtm = GetDtmServices();
     auto viewPage = MakeWindowPtr<CEepromViewPage>(dtm, IsExtraction());
     auto extractPage = MakeWindowPtr<CEepromExtractPage>(dtm, *viewPage);

@@ -91,15 +91,25 @@ void CEepromExtractPage::RefreshControls() {
 
 void CEepromExtractPage::OnActivate() {
     CApplicationViewBase::OnActivate();
-    if (defaultName_.empty())
-        isWaitingForName_ = Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename);
+    if (defaultName_.empty()) AskForName();
     SetTarget({});
+}
+
+void CEepromExtractPage::AskForName() {
+    isWaitingForName_ = Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename);
+}
+
+// Each connection may lead to another actuator.
+void CEepromExtractPage::FollowConnection(const std::wstring& state) {
+    if (state == L"CommunicationSet") defaultName_.clear();
+    if (state == L"Online" && !isWaitingForName_) AskForName();
 }
 
 void CEepromExtractPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     if (kind == UI_NOTIFY_DTMINFO) {
-        if (CGlobalUtilities::GetNodeValue(CGlobalUtilities::LoadXml(payload), L"//@languageChanged") == L"1")
-            SetCaptions();
+        const IXMLDOMDocument2Ptr info = CGlobalUtilities::LoadXml(payload);
+        if (CGlobalUtilities::GetNodeValue(info, L"//@languageChanged") == L"1") SetCaptions();
+        FollowConnection(CGlobalUtilities::GetNodeValue(info, L"//@state"));
         UpdateButtons();  // the frame may allow dialogs later
     } else if (kind == UI_NOTIFY_EEPROM_DEFAULT_NAME) {
         if (!payload.empty()) defaultName_ = payload;

@@ -29,6 +29,8 @@ private:
     void SetTarget(const std::wstring& path);
     void ShowStatus(const wchar_t* key);
     void UpdateButtons();
+    void AskForName();
+    void FollowConnection(const std::wstring& state);  // of the DTM; may be empty
 
     void Browse();
     void Upload();

@@ -152,6 +152,30 @@ TEST_F(EepromPages, WaitForTheNameOnlyWhileItCanCome) {
     EXPECT_THAT(asked, ElementsAre(L"save Actuator EEPROM File"));
 }
 
+TEST_F(EepromPages, AskForTheNameOfAnotherActuator) {
+    const auto browse = [this] {
+        Click(Find(L"Browse..."));
+        return std::exchange(asked, {}).back();
+    };
+    OpenExtraction();
+    EXPECT_EQ(browse(), L"save V-101 Wed 23 Dec 2026");
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='CommunicationSet'/>");
+    EXPECT_EQ(browse(), L"save Actuator EEPROM File");
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+    EXPECT_EQ(Enabled(), L"");
+    Tell(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"V-102 Wed 23 Dec 2026");
+    EXPECT_EQ(Enabled(), L"Browse Upload ") << "the file that the user has chosen stays";
+    EXPECT_EQ(browse(), L"save V-102 Wed 23 Dec 2026");
+
+    // It is exchanged while the file is shown.
+    Click(Find(L"Upload from device"));
+    Tell(UI_NOTIFY_EEPROM_UPLOAD_DONE, target);
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='CommunicationSet'/>");
+    Click(Find(L"Back"));
+    Tell(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"V-103 Wed 23 Dec 2026");
+    EXPECT_EQ(browse(), L"save V-103 Wed 23 Dec 2026");
+}
+
 TEST_F(EepromPages, AreClosedWhenNothingOfTheirsIsOpen) {
     OpenExtraction();
     whileAsked = [this] { EXPECT_FALSE(Close()); };
@@ -204,6 +228,9 @@ TEST_F(EepromPages, ShowAFileOfTheUser) {
     dtm->failures[L"ViewEepromFileRequest"] = L"No file system";
     Click(Find(L"Browse..."));
     EXPECT_TRUE(Find(L"The file cannot be shown."));
+
+    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+    EXPECT_THAT(dtm->CallsOf(L"RequestDefaultEepromFilename"), IsEmpty()) << "nothing is to be saved";
 }
 
 // The DTM may tell the user something about the file, and all other pages wait behind a notification.
