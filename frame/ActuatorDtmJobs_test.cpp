@@ -187,6 +187,17 @@ TEST_F(ActuatorDtmJobs, RunsNoMethodOnAnActuatorThatItHasRefused) {
     StartMethod();
 }
 
+TEST_F(ActuatorDtmJobs, NamesNoFileAfterAnActuatorThatItHasRefused) {
+    actuator.SetCard("VORT 1.42");
+    actuator.SetTag("Valve 13");
+    Connect();
+    const auto page = host.Open(1004, eeprom);
+    EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(page->CountUpdates(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"Actuator EEPROM File"), 1u);
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
+}
+
 TEST_F(ActuatorDtmJobs, CatchesUpTheCheckOfAnActuatorThatHadNoPower) {
     onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
     Connect();
