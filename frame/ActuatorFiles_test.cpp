@@ -319,6 +319,15 @@ TEST_F(ActuatorFiles, HoldTheEeprom) {
     }
 }
 
+TEST_F(ActuatorFiles, HoldTheSoftwareVersionOfTheirActuator) {
+    ASSERT_TRUE(Run(blocks)) << ToUtf8(error);
+    Bytes header = actuator.Read(2, 254);
+    header[64] = '3';  // another one has taken its place
+    actuator.SetRecord(2, 254, header);
+    ASSERT_TRUE(Run(eeprom)) << ToUtf8(error);
+    EXPECT_THAT(Read(file), HasSubstr("MAIN_SW\t3.14\r\n"));
+}
+
 TEST_F(ActuatorFiles, AreNamedAfterTheActuator) {
     std::wstring name;
     OnWorker([&] { name = model->GetDataloggerService()->GetDefaultFileName(); });

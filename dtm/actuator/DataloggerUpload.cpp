@@ -80,8 +80,7 @@ std::string CPemrithExtractService::ReadDataloggerHeader(const std::wstring& pat
     const std::wstring text = FormatText(
         L"%012d\t%012d\t%12s\t%s\t", static_cast<LONG>(GetUnixTime() - secondsTo1989 - actuatorTime),
         actuatorTime, GetLogName(path), FormatDate(L"%a %d %b %Y %H:%M:%S", now));
-    softwareVersion_ = record.substr(64, 4);
-    return ToWindows1252(text) + softwareVersion_ + record.substr(68, 64);
+    return ToWindows1252(text) + record.substr(64, 68);
 }
 
 bool CPemrithExtractService::UploadBlocks(const Upload& upload) {

@@ -48,7 +48,6 @@ void CPemrithExtractService::WriteDataloggerRecord(BYTE index, const wchar_t* he
 }
 
 std::string CPemrithExtractService::GetSoftwareVersion() {
-    if (!softwareVersion_.empty()) return softwareVersion_;
     const CBinaryData record = ReadRecord(*device_, loggerSlot, 254, 0);
     std::string version(4, '\0');
     record.Read(reinterpret_cast<BYTE*>(version.data()), 4, 64);

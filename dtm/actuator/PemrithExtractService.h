@@ -47,7 +47,6 @@ private:
     IDeviceModel* deviceModel_ = nullptr;
     CProfibusPAUtilities* device_ = nullptr;
     CUIManager* uiManager_ = nullptr;
-    std::string softwareVersion_;  // of the last header that was read
 };
 
 // The text without what a file name cannot hold.
