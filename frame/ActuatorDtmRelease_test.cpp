@@ -150,15 +150,15 @@ TEST_F(ActuatorDtmRelease, GoesOnWhileTheCommunicationIsReleased) {
     EXPECT_EQ(host.CallsOf(L"OnPreparedToReleaseCommunication").size(), 1u);
     EXPECT_TRUE(dtm.Ask(&IDtm::ReleaseCommunication));
 
-    // A frame that does not wait for it gets no new connection before it has ended.
+    // A frame that does not wait for it keeps its channel until then, and the DTM.
     ASSERT_TRUE(host.Connect());
     EXPECT_TRUE(dtm.Ask(&IDtm::PrepareToReleaseCommunication));
-    if (dtm.Ask(&IDtm::ReleaseCommunication)) {
-        EXPECT_FALSE(host.Connect());
-        EXPECT_FALSE(dtm.Ask(&IDtm::PrepareToRelease));
-    }
+    EXPECT_FALSE(dtm.Ask(&IDtm::ReleaseCommunication));
+    EXPECT_FALSE(host.Connect());
+    EXPECT_FALSE(dtm.Ask(&IDtm::PrepareToRelease));
     ASSERT_TRUE(host.WaitForCall(L"OnPreparedToReleaseCommunication", 2));
-    dtm.Ask(&IDtm::ReleaseCommunication);
+    EXPECT_TRUE(dtm.Ask(&IDtm::ReleaseCommunication));
+    EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
     ASSERT_TRUE(host.Connect());
     EXPECT_TRUE(host.WaitForWorker());
     ExpectGone();

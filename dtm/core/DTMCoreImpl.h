@@ -146,6 +146,8 @@ private:
     void FollowAddress();
     bool HasOtherAddress() const { return addressNumber_ != workerAddressNumber_; }
     bool Callback_PrepareToReleaseCommunication(bool& signalsLater) override;
+    // Not before the end of the shutdown: a connection that the worker still makes could not be closed.
+    bool Callback_ReleaseCommunication() override { return !shutdownThread_.IsValid(); }
     bool Callback_PrepareToRelease() override;
     void ShutdownThreadProc();
     void FinishShutdown();
