@@ -116,6 +116,7 @@ bool ActuatorSession::IsModified() const {
 bool ActuatorSession::Connect() {
     if (connection_ != Connection::None || !dtm_.SetCommunication(channel_)) return false;
     connection_ = Connection::Connected;
+    isActuatorKnown_ = false;
     TellChange();
     return true;
 }
@@ -150,6 +151,7 @@ bool ActuatorSession::Request(Transfer transfer) {
 
 void ActuatorSession::FinishTransfer(const FrameCall& call) {
     hasTransferSucceeded_ = call.arguments[1] == L"1";
+    isActuatorKnown_ = isActuatorKnown_ || hasTransferSucceeded_;
     const std::wstring name = transfer_ == Transfer::Download ? L"Download" : L"Upload";
     transfer_ = Transfer::None;
     failure_ = hasTransferSucceeded_ ? L"" : name + L" failed";
@@ -166,12 +168,12 @@ std::vector<ActuatorSession::Function> ActuatorSession::GetFunctions() const {
             dtm_.Read(&IDtmActiveXInformation::GetActiveXProgId, FunctionCallDocument(function.id));
         CLSID classId;
         const bool isInstalled = host_.Offers(progId) || SUCCEEDED(CLSIDFromProgID(progId.c_str(), &classId));
-        functions.push_back({function, !isInstalled                    ? L"belongs to another product"
-                                       : function.isEnabled            ? L""
-                                       : dtm_.IsOpen(function.id)      ? L"is open"
-                                       : !IsConnected()                ? L"needs a connection"
-                                       : transfer_ == Transfer::Upload ? L"known after the upload"
-                                                                       : L"not for this actuator"});
+        functions.push_back({function, !isInstalled               ? L"belongs to another product"
+                                       : function.isEnabled       ? L""
+                                       : dtm_.IsOpen(function.id) ? L"is open"
+                                       : !IsConnected()           ? L"needs a connection"
+                                       : !isActuatorKnown_        ? L"known after the upload"
+                                                                  : L"not for this actuator"});
     }
     return functions;
 }

@@ -89,6 +89,7 @@ private:
     Connection connection_ = Connection::None;
     Transfer transfer_ = Transfer::None;
     bool hasTransferSucceeded_ = false;
+    bool isActuatorKnown_ = false;  // a transfer has succeeded since it was connected
     std::wstring failure_;
     int lastInvoke_ = 0;
     std::shared_ptr<void> lifetime_ = std::make_shared<char>();

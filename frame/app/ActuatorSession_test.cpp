@@ -37,6 +37,20 @@ TEST_F(ActuatorSessionTest, TellsWhichFunctionsCanBeOpened) {
     EXPECT_FALSE(session->Connect());
 }
 
+TEST_F(ActuatorSessionTest, KnowsWhatAnActuatorHasWhenATransferHasSucceeded) {
+    constexpr LONG torque = 1003;
+    Actuator& actuator = session->GetChannel().actuator;
+    actuator.SetType(5);  // measures none
+    ASSERT_TRUE(session->StartNew());
+    ASSERT_TRUE(session->Connect());
+    EXPECT_EQ(Obstacle(torque), L"known after the upload");
+    ASSERT_TRUE(Run(Transfer::Upload));
+    EXPECT_EQ(Obstacle(torque), L"not for this actuator");
+    session->GetChannel().onRequest = [](DeviceRequest& request) { request.errorCode = L"00A0"; };
+    EXPECT_FALSE(Run(Transfer::Upload));
+    EXPECT_EQ(Obstacle(torque), L"not for this actuator");
+}
+
 TEST_F(ActuatorSessionTest, TransfersOneThingAtATime) {
     ASSERT_TRUE(session->StartNew());
     EXPECT_FALSE(session->Request(Transfer::Upload)) << "there is no connection";
