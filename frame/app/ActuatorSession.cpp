@@ -46,9 +46,10 @@ ActuatorSession::ActuatorSession(Host& host, const std::wstring& progId, std::ws
     host_.OnCall(L"OnPrint", [this](FrameCall& call) {
         Later([this, functionCall = call.arguments[1]] { Print(functionCall); });
     });
-    host_.OnCall(L"SaveRequest", [this](FrameCall&) {
+    host_.OnCall(L"SaveRequest", [this](FrameCall& call) {
+        call.accepted = savesOnRequest;
         Later([this] {
-            if (IsModified()) Save();
+            if (savesOnRequest && IsModified()) Save();
         });
     });
 }

@@ -47,6 +47,8 @@ public:
     bool Save();
     bool HasDataSet() const;  // that can be loaded
     bool IsModified() const;
+    // Also when the DTM asks for it, at the latest while it is released.
+    bool savesOnRequest = true;
 
     // --- the device; what is accepted goes on by itself ---
 

@@ -120,7 +120,9 @@ LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
     session_.GetDialogs().asksOnly = false;
     if (!areClosed) return 0;
     if (session_.IsModified()) {
+        session_.savesOnRequest = false;  // the user decides
         const int answer = ask(L"Save the changed data set?", MB_YESNOCANCEL | MB_ICONQUESTION);
+        session_.savesOnRequest = answer != IDNO;
         if (answer == IDCANCEL || (answer == IDYES && !session_.Save())) return 0;
     }
     DestroyWindow();

@@ -2,6 +2,8 @@
 
 #include "frame/app/AppTest.h"
 #include "frame/app/MainWindowTemplate.h"
+#include "interfaces/ActuatorParameters.h"
+#include "interfaces/PlendorSatellite.h"
 #include "platform/window/Input.h"
 #include "platform/window/MessageBox.h"
 #include "platform/window/SystemValues.h"
@@ -84,6 +86,24 @@ TEST_F(MainWindowTest, OpensPagesAndClosesThemWithItself) {
         return !window->IsWindow();
     }));
     EXPECT_TRUE(session->GetDtm().GetControls().empty());
+}
+
+// The DTM asks for a save when it has stored what was applied before, and once more when it is released.
+TEST_F(MainWindowTest, SavesNothingAgainstTheUsersWill) {
+    constexpr LONG offline = 1;
+    constexpr LONG apply = 2;
+    HostedDtm& dtm = session->GetDtm();
+    SetMessageBoxProvider([&](const MessageBoxQuestion&) {
+        dtm.Read(&IParameterAccess::SetEngineeringValue, offline, ActuatorParameter::deadband, L"4.1");
+        EXPECT_TRUE(dtm.Ask(&IParameterAccess::ManageEditSession, offline, apply, L""));
+        EXPECT_TRUE(host.WaitForCall(L"SaveRequest"));
+        host.RunFor(20);
+        return IDNO;
+    });
+    window->SendMessage(WM_CLOSE);
+    EXPECT_FALSE(window->IsWindow());
+    dtm.End();
+    EXPECT_FALSE(session->HasDataSet());
 }
 
 TEST_F(MainWindowTest, OpensNoPagesOverThoseThatTheUserOpens) {
