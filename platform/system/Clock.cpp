@@ -56,6 +56,7 @@ DWORD GetTickCount() {
 }
 
 void GetLocalTime(SYSTEMTIME* time) {
+    tzset();  // localtime_r alone keeps the time zone that the process has begun with
     GetTime(*time, localtime_r);
 }
 

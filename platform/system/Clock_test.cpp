@@ -44,4 +44,19 @@ TEST(Clock, ShortDateShowsTheWholeYear) {
     unsetenv("LC_ALL");
 }
 
+TEST(Clock, LocalTimeFollowsTheTimeZone) {
+    const auto getMinuteAt = [](const char* zone) {
+        setenv("TZ", zone, 1);
+        SYSTEMTIME local, utc;
+        do {
+            GetSystemTime(&utc);
+            GetLocalTime(&local);
+        } while (local.wSecond < utc.wSecond);  // the minute has ended in between
+        return (local.wMinute - utc.wMinute + 60) % 60;
+    };
+    EXPECT_EQ(getMinuteAt("UTC0"), 0);
+    EXPECT_EQ(getMinuteAt("IST-5:30"), 30);
+    unsetenv("TZ");
+}
+
 }  // namespace
