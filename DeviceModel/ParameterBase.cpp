@@ -1,6 +1,6 @@
 #include "DeviceModel/ParameterBase.h"
 
-#include <ctime>
+#include <chrono>
 
 #include "DeviceModel/IVirtualMemory.h"
 
@@ -41,5 +41,6 @@ void CParameterBase::NotifyAttributeChanged() {
 }
 
 LONGLONG GetParameterTime() {
-    return std::time(nullptr);
+    const auto time = std::chrono::steady_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::seconds>(time).count();
 }

@@ -82,5 +82,5 @@ private:
     bool notificationsEnabled_ = false;
 };
 
-// The clock of the time stamps: seconds, UTC.
+// The clock of the time stamps, in seconds: one that nobody sets, since it tells how old a value is.
 LONGLONG GetParameterTime();

@@ -229,10 +229,10 @@ bool CPemrithExtractService::ReadBuiltLog(const Upload& upload, std::string& log
     if (status != isBuilding && status != isReady) Tell(L"Error, actuator is unable to build the log");
     Notify(UI_NOTIFY_DATALOGGER_PROGRESS, L"6");
 
-    const LONGLONG start = GetUnixTime();
+    const DWORD start = GetTickCount();
     Notify(UI_NOTIFY_DATALOGGER_BUILD_STARTED, L"0");
     for (; (status = ReadDataloggerStatus()) == isBuilding && !upload.canceled;) {
-        Notify(UI_NOTIFY_DATALOGGER_PROGRESS, std::to_wstring(10 + GetUnixTime() - start));
+        Notify(UI_NOTIFY_DATALOGGER_PROGRESS, std::to_wstring(10 + (GetTickCount() - start) / 1000));
     }
     if (upload.canceled) return upload.Fail(canceled);
     Notify(UI_NOTIFY_DATALOGGER_PROGRESS, L"140");
