@@ -181,7 +181,7 @@ void CDTMCoreImpl::TellDefaultFileName(CommandKind kind) {
     const bool isDatalogger = kind == CommandKind::DataloggerFileName;
     std::wstring name = isDatalogger ? L"Actuator Datalogger File" : L"Actuator EEPROM File";
     LogFailures(GetTag(), [&] {
-        if (identity_ == Identity::Failed) return;  // a connection would look as if all were well
+        if (!IsRightActuator(true)) return;
         name = isDatalogger ? deviceModel_->GetDataloggerService()->GetDefaultFileName()
                             : deviceModel_->GetEepromService()->GetDefaultFileName();
     });
