@@ -7,6 +7,7 @@
 #include "DeviceModel/IOnlineConsistencyService.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/PrimitiveParameter.h"
+#include "DeviceModel/Profibus/AutoProfibusAccessRelease.h"
 #include "dtm/actuator/DeviceRecords.h"
 #include "dtm/actuator/TalvexIdentificationService.h"
 #include "dtm/core/DTMCoreImpl.h"
@@ -93,7 +94,12 @@ bool CDTMCoreImpl::IsRightActuator(bool silent) {
     if (silent) {
         constexpr DWORD pause = 2000;
         if (identity_ == Identity::Failed && GetTickCount() - lastRefusal_ < pause) return false;
-        if (!LogFailures(GetTag(), [&] { RequireConnection(device_); })) return false;
+        const bool isConnected = LogFailures(GetTag(), [&] {
+            const CAutoProfibusAccessRelease access(device_);
+            if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
+            RequireConnection(device_);
+        });
+        if (!isConnected) return false;
     }
     return CheckDeviceIdentity(silent);
 }
