@@ -109,6 +109,7 @@ void CDTMCoreImpl::FinishShutdown() {
     WaitForSingleObjectPumping(shutdownThread_.Get(), INFINITE);
     shutdownThread_.Close();
     drainsQueue_ = false;
+    ForgetValues();
     SignalPreparedToReleaseCommunication();
 }
 

@@ -351,6 +351,7 @@ TEST_F(LostConnection, ComesBackWithThePages) {
         Pass(8);
         for (const Page page : {Control, Observe}) EXPECT_NE(Status(page, Connection), L"Connected");
         EXPECT_FALSE(IsEnabled(Control, L"Stop"));
+        EXPECT_EQ(Toggle(Observe, L"Remote selected"), L"") << "nothing old";
         messages.clear();
         host.RunFor(2100);  // then it is checked again
         Pass(2);
@@ -365,5 +366,12 @@ TEST_F(LostConnection, ComesBackWithThePages) {
         request.accepted = !isForgotten;
     };
     Pass(2);
+    ExpectPagesAtWork();
+    // The frame takes its channel back.
+    Disconnect();
+    Advance(5000);
+    EXPECT_FALSE(IsEnabled(Control, L"Stop"));
+    EXPECT_EQ(Toggle(Observe, L"Remote selected"), L"");
+    EXPECT_TRUE(session->Connect());
     ExpectPagesAtWork();
 }
