@@ -60,7 +60,8 @@ TEST_F(ObservePage, ReadsWhatTheActuatorHasEveryFiveSeconds) {
     dtm->calls.clear();
     dtm->Notify(UI_NOTIFY_VALUE_CHANGED, L"70");
     PumpMessages();
-    EXPECT_THAT(Reads(), ElementsAre(L"24", L"71", L"73", L"72", L"75", L"70", L"38", L"41")) << "all at once";
+    EXPECT_THAT(Reads(), ElementsAre(L"24", L"71", L"73", L"72", L"75", L"70", L"38", L"41"))
+        << "all at once";
     Store(24, L"5");
     EXPECT_FALSE(IsWindowEnabled(Control(FindObserveValue(71)->label)));
     dtm->calls.clear();
