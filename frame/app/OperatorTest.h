@@ -202,10 +202,13 @@ private:
             std::to_string(GetGuiResources(GetCurrentProcess(), GR_USEROBJECTS)) + " windows, " +
             std::to_string(GetGuiResources(GetCurrentProcess(), GR_GDIOBJECTS)) + " drawing objects";
         std::ifstream file("/proc/self/maps");
-        const std::string mapped(std::istreambuf_iterator<char>(file), {});
+        std::string code;  // a sanitizer may still read the files of the others
+        for (std::string line; std::getline(file, line);) {
+            if (line.find(" r-xp ") != line.npos) code += line;
+        }
         for (const char* module :
              {"Quorvane.so", "Dravik.so", "Vintrel.so", "Harnoth.so", "Pemrith.so", "Simbrel.so"}) {
-            if (mapped.find(module) != mapped.npos) text += std::string(", ") + module;
+            if (code.find(module) != code.npos) text += std::string(", ") + module;
         }
         return text;
     }
