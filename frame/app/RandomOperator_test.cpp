@@ -24,6 +24,11 @@ protected:
                 default: return Chance(50) ? IDYES : IDNO;
             }
         });
+        Channel().onRequest = [this](DeviceRequest& request) {
+            if (answersToLose_ == 0) return;
+            --answersToLose_;
+            request.communicationError = L"timeout";
+        };
     }
 
     int Pick(int count) { return std::uniform_int_distribution(0, count - 1)(random_); }
@@ -77,12 +82,17 @@ private:
     }
     void ActAsPlant() {
         constexpr Actuator::Selector selectors[] = {Actuator::Selector::Local, Actuator::Selector::Remote};
-        switch (Pick(6)) {
+        constexpr BYTE types[] = {5, 8, 17, 20};
+        constexpr const char* cards[] = {"VORT 1.22", "VORT 1.23", "VORT 1.42"};
+        switch (Pick(9)) {
             case 0: Channel().SetBusCut(true); return;
             case 1: Device().SetSelector(selectors[Pick(2)]); return;
             case 2: Device().SetJammed(Chance(30)); return;
             case 3: Device().SetRelay(1 + Pick(4), Chance(50)); return;
             case 4: session->Disconnect(); return;
+            case 5: Device().SetType(types[Pick(4)]); return;
+            case 6: Device().SetCard(cards[Pick(3)]); return;
+            case 7: answersToLose_ = 1 + Pick(3); return;
             default:
                 Channel().SetBusCut(false);
                 session->Connect();
@@ -106,6 +116,7 @@ private:
 
     std::mt19937 random_{GetParam()};
     int depth_ = 0;
+    std::atomic<int> answersToLose_ = 0;
 };
 
 }  // namespace
