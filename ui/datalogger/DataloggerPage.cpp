@@ -58,11 +58,18 @@ void CDataloggerPage::SetCaptions() {
     }
 }
 
-// Nothing of the actuator is cleared while it may not be edited. The next values, which enable all again, may
-// be another one's: what is known so far is grey, and gone from the displays.
+// Nothing of the actuator is cleared while it may not be edited; its next values enable the buttons again.
 void CDataloggerPage::RefreshControls() {
     COnlinePage::RefreshControls();
     if (controller_->IsEditAllowed()) return;
+    for (const TorqueDirection& direction : torqueDirections) Enable(direction.clearButton.id, false);
+    Enable(clearLogButton.id, false);
+}
+
+// The next values may be another actuator's. What was known of this one is grey, and gone from the displays.
+void CDataloggerPage::ForgetValues() {
+    record_ = {};
+    EnableSaving();
     for (const TorqueDirection& direction : torqueDirections) {
         const auto display = FindDisplay<ISpectrumDisplay>(direction.measuredDisplay);
         for (std::size_t i = 0; i < direction.measuredTexts.size(); ++i) {
@@ -70,15 +77,14 @@ void CDataloggerPage::RefreshControls() {
             Enable(direction.measuredTexts[i], false);
         }
         _com_util_CheckError(FindDisplay<ILinearGauge>(direction.settingGauge)->SetPosition(0));
-        for (const int id : {direction.settingText, direction.countsText, direction.clearButton.id}) {
-            Enable(id, false);
-        }
+        Enable(direction.settingText, false);
+        Enable(direction.countsText, false);
     }
-    Enable(clearLogButton.id, false);
 }
 
 void CDataloggerPage::EnableSaving() {
-    Enable(saveButton.id, controller_->IsPrivateDialogEnabled() && controller_->IsEditAllowed());
+    const bool isKnown = !record_.opening.setting.empty();
+    Enable(saveButton.id, isKnown && controller_->IsPrivateDialogEnabled() && controller_->IsEditAllowed());
 }
 
 // --- reading ---
@@ -120,6 +126,8 @@ void CDataloggerPage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     } else if (const auto info = kind == UI_NOTIFY_DTMINFO ? CGlobalUtilities::LoadXml(payload) : nullptr) {
         if (CGlobalUtilities::GetNodeValue(info, L"//@languageChanged") == L"1") SetCaptions();
         if (!CGlobalUtilities::GetNodeValue(info, L"//@isPrivateDialogEnabled").empty()) EnableSaving();
+        const std::wstring state = CGlobalUtilities::GetNodeValue(info, L"//@state");
+        if (!state.empty() && state != L"Online") ForgetValues();
     }
 }
 
@@ -184,6 +192,7 @@ LRESULT CDataloggerPage::OnClick(WORD, WORD id, HWND, BOOL&) {
 
 void CDataloggerPage::SaveTorqueRecord() {
     if (!controller_->IsPrivateDialogEnabled()) return;
+    const CTorqueRecord record = record_;  // which may be gone when the user has answered
     SYSTEMTIME now;
     GetSystemTime(&now);
     const std::wstring name = FormatDate(L"Actuator Torque %Y %b %d %I-%M-%S %p", now);
@@ -199,7 +208,7 @@ void CDataloggerPage::SaveTorqueRecord() {
 
     if (error != 0) {
         SetMessage(error == FNERR_INVALIDFILENAME ? L"Invalid filename." : L"Unknown error.");
-    } else if (isNamed && !record_.WriteCsv(dialog.GetPath(), now)) {
+    } else if (isNamed && !record.WriteCsv(dialog.GetPath(), now)) {
         SetMessage(FormatText(Translate(L"DATALOGGER_FILE_NOT_WRITTEN"), dialog.GetPath()));
     }
 }

@@ -29,6 +29,7 @@ private:
     void SetCaptions();
     void Enable(int id, bool enabled) { ::EnableWindow(GetDlgItem(id), enabled); }
     void EnableSaving();
+    void ForgetValues();
 
     void RequestValues();
     void OnValueChanged(LONG parameter);

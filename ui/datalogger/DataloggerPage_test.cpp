@@ -205,8 +205,17 @@ TEST_F(DataloggerPage, ClearsNothingWithoutConnectionAndForObservers) {
 // There may be another one when the connection is back.
 TEST_F(DataloggerPage, ShowsNoValuesOfAnActuatorThatIsNotConnectedAnyMore) {
     StoreAll();
-    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='CommunicationSet'/>");
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo userLevel='observer'/>");
     dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+    EXPECT_EQ(Gauge(closing), 60) << "nothing has happened to it";
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo userLevel='maintenance'/>");
+    StoreAll();
+    EXPECT_TRUE(IsEnabled(saveButton.id));
+
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Aborted'/>");
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+    dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo isPrivateDialogEnabled='1'/>");
+    EXPECT_FALSE(IsEnabled(saveButton.id));
     for (const TorqueDirection* const direction : {&closing, &opening}) {
         for (const int text : {direction->measuredTexts[0], direction->measuredTexts[10],
                                direction->settingText, direction->countsText}) {
@@ -275,6 +284,16 @@ TEST_F(DataloggerPage, IsNotClosedUnderItsFileDialog) {
     EXPECT_FALSE(closed);
     EXPECT_TRUE(IsEnabled(saveButton.id));
     EXPECT_TRUE(Close());
+}
+
+TEST_F(DataloggerPage, SavesWhatItHasShownWhenTheConnectionIsLostUnderItsFileDialog) {
+    StoreAll();
+    answer = L"Valve 8";
+    whileAsked = [this] { dtm->Notify(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Aborted'/>"); };
+    Click(Control(saveButton.id));
+    std::string bytes;
+    ASSERT_EQ(ReadWholeFile(folder + L"Valve 8.csv", bytes), 0u);
+    EXPECT_THAT(bytes, HasSubstr("Close Torque Setting;60"));
 }
 
 TEST_F(DataloggerPage, WritesNothingWhenItHasGoneUnderItsFileDialog) {
