@@ -101,7 +101,7 @@ void CEepromExtractPage::AskForName() {
 
 // Each connection may lead to another actuator.
 void CEepromExtractPage::FollowConnection(const std::wstring& state) {
-    if (state == L"CommunicationSet") defaultName_.clear();
+    if (state == L"CommunicationSet" || state == L"Aborted") defaultName_.clear();
     if (state == L"Online" && !isWaitingForName_) AskForName();
 }
 

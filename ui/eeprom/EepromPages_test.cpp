@@ -159,13 +159,15 @@ TEST_F(EepromPages, AskForTheNameOfAnotherActuator) {
     };
     OpenExtraction();
     EXPECT_EQ(browse(), L"save V-101 Wed 23 Dec 2026");
-    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='CommunicationSet'/>");
-    EXPECT_EQ(browse(), L"save Actuator EEPROM File");
-    Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
-    EXPECT_EQ(Enabled(), L"");
-    Tell(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"V-102 Wed 23 Dec 2026");
-    EXPECT_EQ(Enabled(), L"Browse Upload ") << "the file that the user has chosen stays";
-    EXPECT_EQ(browse(), L"save V-102 Wed 23 Dec 2026");
+    for (const std::wstring state : {L"CommunicationSet", L"Aborted"}) {
+        Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='" + state + L"'/>");
+        EXPECT_EQ(browse(), L"save Actuator EEPROM File");
+        Tell(UI_NOTIFY_DTMINFO, L"<DTMInfo state='Online'/>");
+        EXPECT_EQ(Enabled(), L"");
+        Tell(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"V-102 Wed 23 Dec 2026");
+        EXPECT_EQ(Enabled(), L"Browse Upload ") << "the file that the user has chosen stays";
+        EXPECT_EQ(browse(), L"save V-102 Wed 23 Dec 2026");
+    }
 
     // It is exchanged while the file is shown.
     Click(Find(L"Upload from device"));
