@@ -155,6 +155,7 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
         if (timer == ReadTimer) {
             if (HasTorque(actuatorType_)) RequestRead(torque);
             RequestRead(position);
+            RequestPresentSelector();
             DarkenOldValues();
         } else if (timer == DemandTimer) {
             CheckPositionDemand();
@@ -238,7 +239,7 @@ void CActuatorControlPage::RefreshControls() {
     const bool isRemote = GetValue(remoteSelected) == L"1";
     const bool isAllowed = controller_->IsEditAllowed();
     if (!isAllowed) hasOldSelector_ = true;
-    if (isAllowed && hasOldSelector_) RequestRead(remoteSelected);
+    RequestPresentSelector();
     canOperate_ = isRemote && isAllowed && !hasOldSelector_;
     isLocal_ = knowsSelector_ && !isRemote;
     if (!canOperate_) {
@@ -248,6 +249,11 @@ void CActuatorControlPage::RefreshControls() {
     ShowState();
     EnableOperation();
     DarkenOldValues();
+}
+
+// Nothing can be operated before the answer, which may not come at once.
+void CActuatorControlPage::RequestPresentSelector() {
+    if (hasOldSelector_ && controller_->IsEditAllowed()) RequestRead(remoteSelected);
 }
 
 void CActuatorControlPage::ShowState() {

@@ -196,7 +196,11 @@ TEST_F(ActuatorControlPage, OpensAfterAnOutageWhenTheSelectorHasBeenRead) {
     dtm->calls.clear();
     tell(L"Online");
     EXPECT_FALSE(IsEnabled(StopButton));
-    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), testing::Contains(testing::HasSubstr(L" 41 ")));
+    const auto isRead = testing::Contains(testing::HasSubstr(L" 41 "));
+    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), isRead);
+    dtm->calls.clear();
+    Advance(1000);
+    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), isRead) << "until it is answered";
     Store(41, L"1");
     EXPECT_TRUE(IsEnabled(StopButton));
 }
