@@ -93,13 +93,16 @@ bool CDTMCoreImpl::IsRightActuator(bool silent) {
     if (identity_ == Identity::Confirmed) ForgetValues();  // the connection was lost
     if (silent) {
         constexpr DWORD pause = 2000;
-        if (identity_ == Identity::Failed && GetTickCount() - lastRefusal_ < pause) return false;
+        if (identity_ != Identity::NotChecked && GetTickCount() - lastFailure_ < pause) return false;
         const bool isConnected = LogFailures(GetTag(), [&] {
             const CAutoProfibusAccessRelease access(device_);
             if (!access.IsOwned()) throw CBaseException(FormatSourceLocation(), ErrorCode::DtmBusy);
             RequireConnection(device_);
         });
-        if (!isConnected) return false;
+        if (!isConnected) {
+            lastFailure_ = GetTickCount();
+            return false;
+        }
     }
     return CheckDeviceIdentity(silent);
 }
@@ -133,7 +136,7 @@ bool CDTMCoreImpl::CheckDeviceIdentity(bool silent) {
 
 void CDTMCoreImpl::RefuseActuator() {
     identity_ = Identity::Failed;
-    lastRefusal_ = GetTickCount();
+    lastFailure_ = GetTickCount();
     ForgetValues();
     CloseConnection();  // so pages show that they are disconnected
 }
@@ -154,6 +157,6 @@ void CDTMCoreImpl::CheckActuatorTypeForFunctionXML() {
 // It may have found another actuator than the check before, or the right one where that had failed.
 void CDTMCoreImpl::CheckAfterTransfer() {
     if (HasOtherAddress()) return;  // where it will be checked anyway
-    deviceModel_->GetOnlineConsistencyService()->SetNotConsistent();
+    ForgetValues();
     Enqueue(MakeRequest(CommandKind::CheckActuatorType), false);
 }

@@ -317,7 +317,7 @@ private:
 
     std::atomic<Identity> identity_ = Identity::NotChecked;
     ULONG checkedConnection_ = 0;  // over which it was confirmed; this and the next one are the worker's
-    DWORD lastRefusal_ = 0;        // in the time of GetTickCount
+    DWORD lastFailure_ = 0;        // to connect or to confirm it, in the time of GetTickCount
     std::atomic<DWORD> repeatingThread_ = 0;  // the worker's, while it makes a failed check again
     std::atomic<bool> isOldDevice_ = true;
     std::atomic<bool> cancelDatalogger_ = false;

@@ -201,6 +201,19 @@ TEST_F(SingleWrites, ChangeOneValueEach) {
     }
 }
 
+// The actuator is replaced, and nobody notices that the connection was lost.
+TEST_F(SingleWrites, ReachTheRelaysOfANewerCardAfterAnUpload) {
+    constexpr LONG relay5Position = 138;
+    Device().SetCard("VORT 1.22");
+    EXPECT_TRUE(session->StartNew());
+    EXPECT_TRUE(session->Connect());
+    Write({});  // so that the DTM learns what the actuator has
+    Device().SetCard("VORT 1.23");
+    EXPECT_TRUE(Run(Transfer::Upload));
+    Write(Item(relay5Position, L"44"));
+    EXPECT_EQ(ToNumber(Device().Read(0, 90)), 44u);
+}
+
 // --- Losses ---
 
 namespace {

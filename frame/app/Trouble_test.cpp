@@ -61,6 +61,7 @@ TEST_F(Trouble, PagesGoOnWhenTheBusIsBack) {
     for (const Page page : {Control, Observe}) EXPECT_NE(Status(page, Connection), L"Connected");
     for (const wchar_t* button : {L"Open", L"Stop", L"Close"}) EXPECT_FALSE(IsEnabled(Control, button));
     Channel().SetBusCut(false);
+    host.RunFor(2000);  // between two attempts to connect
     Pass(10);
     for (const Page page : {Control, Observe}) EXPECT_EQ(Status(page, Connection), L"Connected");
     EXPECT_NEAR(ShownPosition(), Position(), 20);
