@@ -92,14 +92,18 @@ bool CCommunicationService::CarriesSeveral(const CCommandIdentifier& identifier)
 // somebody may have changed them in the device.
 void CCommunicationService::WriteBesideOthers(IVirtualMemory& memory, LONG parameterId,
                                               const CCommandIdentifier& command) {
+    CPrimitiveParameter& parameter = *memory.GetPrimitiveParameter(parameterId);
     std::vector<BYTE> value;
     {
         const CParametersLock lock(memory);
-        CPrimitiveParameter& parameter = *memory.GetPrimitiveParameter(parameterId);
         value.assign(parameter.GetRawData(), parameter.GetRawData() + parameter.GetSize());
     }
     const CCommandIdentifier read = GetReadCommandIdentifier(parameterId);
+    parameter.SetValueValid(false);
     ExecuteReadCommand(read);
+    if (!parameter.IsValueValid()) {
+        throw CBaseException(FormatSourceLocation(), L"The device has answered without a value", L"");
+    }
     memory.SetParameterRawData(parameterId, value.data());
     ExecuteWriteCommand(command);
     // A value that makes the device do something once is gone by now.

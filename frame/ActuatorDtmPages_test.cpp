@@ -328,8 +328,18 @@ TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatCannotBeRead) {
 
 // Somebody may have stopped the valve since the click.
 TEST_F(ActuatorDtmPages, CarriesOutNoMovementThatHasWaitedTooLong) {
+    const auto goTo = [this](int percent) {
+        WriteList(harnoth, FormatText(L"<List><Parameter id='31' engineeringValue='%d'/>"
+                                      L"<Parameter id='30' engineeringValue='16'/></List>",
+                                      percent)
+                               .c_str());
+    };
     Connect();
+    goTo(30);
+    ASSERT_TRUE(host.WaitForWorker());
+    Forget();
     BlockWorker();
+    goTo(80);  // the position alone might move it: it stands on positioning already
     for (const wchar_t* value : {L"4", L"1", L"8", L"32"}) {
         WriteList(harnoth,
                   FormatText(L"<List><Parameter id='30' engineeringValue='%s'/></List>", value).c_str());
@@ -343,8 +353,43 @@ TEST_F(ActuatorDtmPages, CarriesOutNoMovementThatHasWaitedTooLong) {
     host.RunFor(6100);
     UnblockWorker();
     EXPECT_THAT(commands, testing::ElementsAre(1, 8));
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 2u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 3u);
     EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 2u);
+}
+
+TEST_F(ActuatorDtmPages, WritesTheLastEditOfAValue) {
+    Connect();
+    BlockWorker();
+    for (const wchar_t* value : {L"1.1", L"2.2"}) {
+        EXPECT_EQ(Edit(online, deadband, value), L"");
+        EXPECT_TRUE(Session(online, 5, L"7"));
+    }
+    UnblockWorker();
+    EXPECT_EQ(actuator.Read(0, 3), Bytes{22});
+}
+
+TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatItHasNotRead) {
+    Connect();
+    Bytes kept{0x80, 0x50};
+    actuator.SetRecord(
+        0, 17,
+        Actuator::Record{.read = [] { return Bytes(); }, .write = [&](const Bytes& bytes) { kept = bytes; }});
+    WriteList(harnoth, L"<List><Parameter id='22' engineeringValue='0'/></List>");
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(ToNumber(kept), 0x8050u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
+}
+
+// Each attempt may take seconds, and whatever else is asked for waits behind them.
+TEST_F(ActuatorDtmPages, TriesSeldomToConnectOverACutBus) {
+    Connect();
+    int connects = 0;
+    onRequest = [&](DeviceRequest& request) { connects += request.kind == Kind::Connect; };
+    host.channel->SetBusCut(true);
+    for (LONG id = 5; id < 25; ++id) Read(harnoth, id);
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_THAT(connects, testing::AllOf(testing::Ge(1), testing::Le(2)));
+    onRequest = nullptr;
 }
 
 TEST_F(ActuatorDtmPages, EndsAWriteListAtTheFirstFailure) {

@@ -48,7 +48,13 @@ std::unique_ptr<CommandRequest> CDTMCoreImpl::MakeEditRequest(LONG context, LONG
     request->text = text;
     request->requesterId = requester;
     if (code == EditCode::Write && request->IsOnline()) {
-        if (auto edit = onlineEdits_.extract(text)) request->value = std::move(edit.mapped());
+        if (auto edit = onlineEdits_.extract(text)) {
+            // It may overtake the write of an edit before this one, which must not have the last word.
+            WithdrawRequests([&](const CommandRequest& waiting) {
+                return waiting.IsEdit(code) && waiting.IsOnline() && waiting.text == text;
+            });
+            request->value = std::move(edit.mapped());
+        }
     }
     return request;
 }
@@ -122,8 +128,10 @@ void CDTMCoreImpl::WriteValue(const CommandRequest& request, LONG parameterId) {
     }
     // The communication would pass over it, and the next one of a list may rely on it.
     if (!parameter.CanBeWritten()) refuse(L"The parameter cannot be written now");
-    const bool isMovement = parameterId == ActuatorParameter::command &&
-                            ActuatorCommand::IsMovement(parameter.GetValueWrapper()->GetUInt32());
+    // An actuator that stands on positioning may follow a new position at once.
+    const bool isMovement = parameterId == ActuatorParameter::demandedPosition ||
+                            (parameterId == ActuatorParameter::command &&
+                             ActuatorCommand::IsMovement(parameter.GetValueWrapper()->GetUInt32()));
     if (isMovement && GetTickCount() - request.start >= ActuatorCommand::movementPatience) {
         refuse(L"The command is too late");
     }
