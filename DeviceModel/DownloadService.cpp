@@ -14,7 +14,7 @@ bool CDownloadService::PrepareDownload() {
         return false;
     }
     // Only applied values are written; the user decides about the others.
-    if (HasEdits() && !Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
+    if (GetEdits().IsWorkingCopyChanged() && !Ask(L"DOWNLOAD_SERVICE_UNAPPLIED_DATA")) return false;
     // A cancel that came too late for the run before may not end the next one.
     if (!running_) canceled_ = false;
     return true;
@@ -27,15 +27,13 @@ bool CDownloadService::Ask(const wchar_t* question) {
                            MessageButton::Cancel) == MessageAnswer::Ok;
 }
 
-bool CDownloadService::HasEdits() {
-    return environment_.parameters->GetVirtualMemory(DATASET_OFFLINE)
-        ->GetBufferAdministration()
-        ->IsWorkingCopyChanged();
+IParameterBufferAdministration& CDownloadService::GetEdits() {
+    return *environment_.parameters->GetVirtualMemory(DATASET_OFFLINE)->GetBufferAdministration();
 }
 
 void CDownloadService::DropEdits() {
-    if (!HasEdits()) return;
-    environment_.parameters->GetVirtualMemory(DATASET_OFFLINE)->GetBufferAdministration()->ResetWorkingCopy();
+    if (!GetEdits().IsWorkingCopyChanged()) return;
+    GetEdits().ResetWorkingCopy();
     environment_.auditService->DiscardCachedEvents(DATASET_OFFLINE);
 }
 

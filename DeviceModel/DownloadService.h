@@ -6,6 +6,8 @@
 #include "DeviceModel/DeviceTransfer.h"
 #include "DeviceModel/IDownloadService.h"
 
+class IParameterBufferAdministration;
+
 class CDownloadService : public IDownloadService, private CDeviceTransfer {
 public:
     explicit CDownloadService(const CUpDownLoadEnvironment& environment) : CDeviceTransfer(environment) {}
@@ -19,7 +21,7 @@ public:
 
 private:
     bool Ask(const wchar_t* question);  // the text's key; true for OK
-    bool HasEdits();
+    IParameterBufferAdministration& GetEdits();
     void WriteDevice();
     void ReportProgress(int percentage);
 

@@ -8,7 +8,7 @@ public:
     virtual ~IOnlineConsistencyService() = default;
 
     // On the command worker; nothing is thrown. A silent run tells neither frame nor user interfaces.
-    virtual bool CreateConsistentOnlineDataSet(bool silent = false) = 0;
+    virtual bool CreateConsistentOnlineDataSet(bool silent) = 0;
 
     // Whether that has ended because of Cancel. On the command worker, too.
     virtual bool WasCanceled() = 0;

@@ -21,7 +21,7 @@ public:
           notification_(notification),
           uiManager_(uiManager) {}
 
-    bool CreateConsistentOnlineDataSet(bool silent = false) override;
+    bool CreateConsistentOnlineDataSet(bool silent) override;
     bool WasCanceled() override { return wasCanceled_; }
     bool IsConsistent() override { return consistent_; }
     void SetNotConsistent() override { consistent_ = canceled_ = false; }

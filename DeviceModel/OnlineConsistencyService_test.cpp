@@ -36,7 +36,7 @@ protected:
 
 TEST_F(OnlineConsistencyTest, ReadsWhatTheRulesOfTheDeviceDependOn) {
     EXPECT_FALSE(service.IsConsistent());
-    EXPECT_TRUE(service.CreateConsistentOnlineDataSet());
+    EXPECT_TRUE(service.CreateConsistentOnlineDataSet(false));
     EXPECT_TRUE(service.IsConsistent());
     EXPECT_THAT(device.log, ElementsAre(L"4", L"5", L"6"));
     EXPECT_EQ(updates, 3);
@@ -44,7 +44,7 @@ TEST_F(OnlineConsistencyTest, ReadsWhatTheRulesOfTheDeviceDependOn) {
 
     device.log.clear();
     service.SetReadMode(1);
-    EXPECT_TRUE(service.CreateConsistentOnlineDataSet());
+    EXPECT_TRUE(service.CreateConsistentOnlineDataSet(false));
     EXPECT_EQ(device.log.size(), 4u);
 }
 
@@ -53,20 +53,20 @@ TEST_F(OnlineConsistencyTest, EndsAtAFailureAndAtACancel) {
         if (id == 5) throw std::runtime_error("no answer");
     };
     service.SetConsistent();
-    EXPECT_FALSE(service.CreateConsistentOnlineDataSet());
+    EXPECT_FALSE(service.CreateConsistentOnlineDataSet(false));
     EXPECT_FALSE(service.IsConsistent());
     EXPECT_EQ(updates, 0);
 
     device.log.clear();
     device.onRead = [&](LONG) { service.Cancel(); };
-    EXPECT_FALSE(service.CreateConsistentOnlineDataSet());
+    EXPECT_FALSE(service.CreateConsistentOnlineDataSet(false));
     EXPECT_THAT(device.log, ElementsAre(L"4"));
 
     // A cancel before a run ends it at its start, and that one only.
     device.log.clear();
     device.onRead = nullptr;
     service.Cancel();
-    EXPECT_FALSE(service.CreateConsistentOnlineDataSet());
+    EXPECT_FALSE(service.CreateConsistentOnlineDataSet(false));
     EXPECT_THAT(device.log, ElementsAre());
-    EXPECT_TRUE(service.CreateConsistentOnlineDataSet());
+    EXPECT_TRUE(service.CreateConsistentOnlineDataSet(false));
 }

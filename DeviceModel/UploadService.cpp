@@ -50,7 +50,8 @@ bool CUploadService::PerformUploadFromDevice(bool& canceled) {
             beforeImage.Restore();
             status.SetDataSetState(stateBefore);
             LogFailures(status.GetTag(), [&] {
-                // The frame's thread may have published half an upload meanwhile.
+                // The frame's thread may have published half an upload meanwhile. That has to go also when
+                // somebody else has taken the data set, so that the frame cannot be asked to save it.
                 environment_.persistenceManager->Publish({.notifyFrame = false});
                 if (!canceled) environment_.persistenceManager->Publish();
             });

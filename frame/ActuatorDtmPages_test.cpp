@@ -315,15 +315,19 @@ TEST_F(ActuatorDtmPages, WritesWhatWasEditedWhateverIsReadBeforeThat) {
 }
 
 TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatCannotBeRead) {
-    constexpr BYTE record = 14;
     Connect();
-    onRequest = [](DeviceRequest& request) {
-        if (request.kind == Kind::Read && request.index == record) request.errorCode = L"00A0";
+    const std::function<Bytes()> answers[] = {
+        []() -> Bytes { throw DeviceError::InvalidRange; },
+        [] { return Bytes(); },
     };
-    WriteList(harnoth, L"<List><Parameter id='18' engineeringValue='1'/></List>");
-    ASSERT_TRUE(host.WaitForWorker());
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
-    EXPECT_EQ(writes, 0);
+    for (const auto& answer : answers) {
+        Forget();
+        actuator.SetRecord(0, 17, Actuator::Record{.read = answer, .write = [](const Bytes&) {}});
+        WriteList(harnoth, L"<List><Parameter id='22' engineeringValue='0'/></List>");
+        ASSERT_TRUE(host.WaitForWorker());
+        EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
+        EXPECT_EQ(writes, 0);
+    }
 }
 
 // Somebody may have stopped the valve since the click.
@@ -366,18 +370,6 @@ TEST_F(ActuatorDtmPages, WritesTheLastEditOfAValue) {
     }
     UnblockWorker();
     EXPECT_EQ(actuator.Read(0, 3), Bytes{22});
-}
-
-TEST_F(ActuatorDtmPages, WritesNothingBesideValuesThatItHasNotRead) {
-    Connect();
-    Bytes kept{0x80, 0x50};
-    actuator.SetRecord(
-        0, 17,
-        Actuator::Record{.read = [] { return Bytes(); }, .write = [&](const Bytes& bytes) { kept = bytes; }});
-    WriteList(harnoth, L"<List><Parameter id='22' engineeringValue='0'/></List>");
-    ASSERT_TRUE(host.WaitForWorker());
-    EXPECT_EQ(ToNumber(kept), 0x8050u);
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 1u);
 }
 
 // Each attempt may take seconds, and whatever else is asked for waits behind them.

@@ -94,11 +94,11 @@ struct CommandRequest {
     }
 
     const CommandKind kind;
-    std::wstring invokeId;               // the frame's, of a transfer
-    std::wstring text;                   // a file name, a method, or what an edit code takes
-    std::wstring requesterId;            // the user interface that asks
-    std::optional<std::wstring> value;   // of the parameter to be written, as a page has edited it
-    const DWORD start = GetTickCount();  // when it was asked for
+    std::wstring invokeId;              // the frame's, of a transfer
+    std::wstring text;                  // a file name, a method, or what an edit code takes
+    std::wstring requesterId;           // the user interface that asks
+    std::optional<std::wstring> value;  // of the parameter to be written, as a page has edited it
+    const DWORD askedAt = GetTickCount();
     LONG context = EditContext::None;
     LONG code = 0;
     ULONG addressNumber = 0;  // of the bus address at which it was meant to be carried out

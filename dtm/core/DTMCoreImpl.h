@@ -225,7 +225,8 @@ private:
 
     // On the worker.
     void HandleCommunicationRequest(LONG parameterId, bool write);  // throws when the device refuses
-    // As the online data set has it. Throws when that is not possible now, or too late.
+    // As the request carries it, else as the online data set has it. Throws when that is not possible now, or
+    // too late.
     void WriteValue(const CommandRequest& request, LONG parameterId);
     // <Parameter id="2" engineeringValue="5.5"/> for each one; ends at the first that fails.
     void HandleWriteSeveralParameterToDevice(const CommandRequest& request);

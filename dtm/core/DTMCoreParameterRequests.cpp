@@ -132,7 +132,7 @@ void CDTMCoreImpl::WriteValue(const CommandRequest& request, LONG parameterId) {
     const bool isMovement = parameterId == ActuatorParameter::demandedPosition ||
                             (parameterId == ActuatorParameter::command &&
                              ActuatorCommand::IsMovement(parameter.GetValueWrapper()->GetUInt32()));
-    if (isMovement && GetTickCount() - request.start >= ActuatorCommand::movementPatience) {
+    if (isMovement && GetTickCount() - request.askedAt >= ActuatorCommand::movementPatience) {
         refuse(L"The command is too late");
     }
     HandleCommunicationRequest(parameterId, true);

@@ -29,6 +29,7 @@ namespace {
 
 using namespace ActuatorParameter;
 
+constexpr DWORD usualWait = 1000;  // for the end of a command; then the user hears that it takes longer
 enum Timer : std::uintptr_t { ReadTimer = 1, DemandTimer = 2, RemoteTimer = 3, WaitTimer = 4 };
 
 constexpr OLE_COLOR torqueColor = 0x2222AC;
@@ -326,7 +327,7 @@ void CActuatorControlPage::SendCommand(ULONG value, std::optional<LONG> toPositi
     const IEnhancedDTMAccessPtr lists = dtm_;
     _com_util_CheckError(lists->RequestWriteParameterList(DataSet::Online, requester.GetBSTR(),
                                                           _bstr_t(list.GetXml()).GetBSTR(), VARIANT_TRUE));
-    SetTimer(WaitTimer, 1000);
+    SetTimer(WaitTimer, usualWait);
 }
 
 // First the user hears that it waits; in the end, that the DTM will not carry it out any more.
@@ -338,7 +339,7 @@ void CActuatorControlPage::OnCommandWaits() {
         EndPositionDemand();
         commandFailed_ = true;
     } else if (ActuatorCommand::IsMovement(lastCommand_)) {
-        SetTimer(WaitTimer, ActuatorCommand::movementPatience - 1000);
+        SetTimer(WaitTimer, ActuatorCommand::movementPatience - usualWait);
     }
     ShowState();
 }
