@@ -30,7 +30,7 @@ constexpr Owners setting{Types({6, 8, 17, 18})};
 constexpr Owners profile{Types({8, 18}), newer};
 constexpr Owners protects{Types({6, 8, 17, 18, 21, 23}), newer};
 constexpr Owners shutsDown{Types({6, 8, 17, 18, 20, 21, 23}), newer};
-constexpr Owners relays58{protects.types, newer | ActuatorKind::Relays5To8};
+constexpr Owners relays5To8{protects.types, newer | ActuatorKind::Relays5To8};
 constexpr Owners timer{protects.types, newer | ActuatorKind::InterrupterTimer};
 constexpr Owners options{Types({6, 8}), newer};
 constexpr Owners turns{Types({6}), newer};
@@ -97,14 +97,14 @@ constexpr ActuatorRecord records[] = {
     { 83,  2, readWrite, 25,          protects},
     { 84,  2, readWrite, 75,          protects},
     { 85,  2, readWrite, 90,          protects},
-    { 86,  2, readWrite, 3 << 1,      relays58},    // relays 5 to 8: function, bit 0 opens
-    { 87,  2, readWrite, 4 << 1 | 1,  relays58},
-    { 88,  2, readWrite, 9 << 1,      relays58},
-    { 89,  2, readWrite, 15 << 1 | 1, relays58},
-    { 90,  2, readWrite, 5,           relays58},    // relays 5 to 8: position, %
-    { 91,  2, readWrite, 30,          relays58},
-    { 92,  2, readWrite, 60,          relays58},
-    { 93,  2, readWrite, 85,          relays58},
+    { 86,  2, readWrite, 3 << 1,      relays5To8},  // relays 5 to 8: function, bit 0 opens
+    { 87,  2, readWrite, 4 << 1 | 1,  relays5To8},
+    { 88,  2, readWrite, 9 << 1,      relays5To8},
+    { 89,  2, readWrite, 15 << 1 | 1, relays5To8},
+    { 90,  2, readWrite, 5,           relays5To8},  // relays 5 to 8: position, %
+    { 91,  2, readWrite, 30,          relays5To8},
+    { 92,  2, readWrite, 60,          relays5To8},
+    { 93,  2, readWrite, 85,          relays5To8},
     { 94,  2, readOnly,  0x0011,      protects},    // options: bit 4 interrupter timer
     { 95,  2, readOnly,  0x0001,      options},     // options: bit 0 relays 5 to 8
     { 96,  2, readOnly,  0x8C01,      protects},    // control options

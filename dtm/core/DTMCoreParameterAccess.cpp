@@ -61,8 +61,9 @@ HRESULT CDTMCoreImpl::GetParameterDescription(LONG dataSet, LONG parameterId, LO
 HRESULT CDTMCoreImpl::SetEngineeringValue(LONG dataSet, LONG parameterId, BSTR value, BSTR* errorText) {
     return AnswerResult([&] {
         const std::wstring error = GetUIService().SetEngineeringValue(dataSet, parameterId, ToText(value));
-        if (dataSet == DATASET_ONLINE && error.empty())
+        if (dataSet == DATASET_ONLINE && error.empty()) {
             onlineEdits_[std::to_wstring(parameterId)] = ToText(value);
+        }
         if (errorText) *errorText = _bstr_t(error).copy();
     });
 }

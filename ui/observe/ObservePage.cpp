@@ -174,7 +174,11 @@ void CObservePage::OnUpdateUI(LONG kind, const std::wstring& payload) {
     if (payload == std::to_wstring(actuatorType)) {
         actuatorType_ = CConversions::to_unsigned(ReadDescription(actuatorType).value);
         for (const LONG parameter : {torque, temperature}) {
-            HasTorque(actuatorType_) ? EnableTexts(parameter, true) : ShowTrend(parameter, false);
+            if (HasTorque(actuatorType_)) {
+                EnableTexts(parameter, true);  // its display is lit by its first value
+            } else {
+                ShowTrend(parameter, false);
+            }
         }
     }
 }
