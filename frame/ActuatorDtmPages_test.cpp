@@ -59,10 +59,15 @@ protected:
             dtm.As<IParameterAccess>()->RequestParameterRead(online, _bstr_t(requester).GetBSTR(), id, front),
             S_OK);
     }
-    void WriteList(const wchar_t* requester, const wchar_t* text) {
+    void WriteList(const wchar_t* requester, const wchar_t* text, VARIANT_BOOL front = VARIANT_FALSE) {
         EXPECT_EQ(dtm.As<IEnhancedDTMAccess>()->RequestWriteParameterList(
-                      online, _bstr_t(requester).GetBSTR(), _bstr_t(text).GetBSTR(), VARIANT_FALSE),
+                      online, _bstr_t(requester).GetBSTR(), _bstr_t(text).GetBSTR(), front),
                   S_OK);
+    }
+    void Command(const wchar_t* requester, const wchar_t* value, VARIANT_BOOL front = VARIANT_FALSE) {
+        WriteList(requester,
+                  FormatText(L"<List><Parameter id='30' engineeringValue='%s'/></List>", value).c_str(),
+                  front);
     }
     std::wstring Edit(LONG dataSet, LONG id, const wchar_t* value) {
         return dtm.Read(&IParameterAccess::SetEngineeringValue, dataSet, id, value);
@@ -343,22 +348,71 @@ TEST_F(ActuatorDtmPages, CarriesOutNoMovementThatHasWaitedTooLong) {
     ASSERT_TRUE(host.WaitForWorker());
     Forget();
     BlockWorker();
-    goTo(80);  // the position alone might move it: it stands on positioning already
-    for (const wchar_t* value : {L"4", L"1", L"8", L"32"}) {
-        WriteList(harnoth,
-                  FormatText(L"<List><Parameter id='30' engineeringValue='%s'/></List>", value).c_str());
-    }
+    for (const wchar_t* value : {L"4", L"1", L"8", L"32"}) Command(harnoth, value);
     EXPECT_EQ(Edit(online, 30, L"2"), L"");
     EXPECT_TRUE(Session(online, 5, L"30"));
+    goTo(80);  // the position alone might move it: it stands on positioning already
     std::vector<ULONG> commands;
     onRequest = [&](DeviceRequest& request) {
         if (request.kind == Kind::Write) commands.push_back(ToNumber(request.data));
     };
     host.RunFor(6100);
     UnblockWorker();
-    EXPECT_THAT(commands, testing::ElementsAre(1, 8));
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 3u);
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 2u);
+    EXPECT_THAT(commands, testing::ElementsAre(8));
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 4u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 1u);
+}
+
+// The movement that is asked for after it may come too late, and the valve has to stand by then.
+TEST_F(ActuatorDtmPages, StopsTheValveBeforeAllElse) {
+    const auto click = [this](const wchar_t* page, const wchar_t* value) {
+        EXPECT_TRUE(dtm.Ask(&IParameterAccess::CancelParameterWriteRequests, page, VARIANT_FALSE));
+        Command(page, value, VARIANT_TRUE);
+    };
+    const std::function<void(const wchar_t* value)> ways[] = {
+        [&](const wchar_t* value) { click(harnoth, value); },
+        [&](const wchar_t* value) { click(other, value); },
+        [&](const wchar_t* value) { Command(L"", value); },
+        [&](const wchar_t* value) {
+            EXPECT_EQ(Edit(online, 30, value), L"");
+            EXPECT_TRUE(Session(online, 5, L"30"));
+        },
+        [&](const wchar_t* value) {
+            EXPECT_EQ(Edit(online, 30, value), L"");
+            dtm.As<IParameterAccess>()->RequestParameterWrite(online, _bstr_t(other).GetBSTR(), 30,
+                                                              VARIANT_FALSE);
+        },
+    };
+    Connect();
+    std::vector<ULONG> commands;
+    onRequest = [&](DeviceRequest& request) {
+        if (request.kind == Kind::Write) commands.push_back(ToNumber(request.data));
+    };
+    for (std::size_t first = 0; first < std::size(ways); ++first) {
+        for (std::size_t next = 0; next < std::size(ways); ++next) {
+            SCOPED_TRACE(testing::Message() << first << " then " << next);
+            BlockWorker();
+            for (const wchar_t* value : {L"4", L"8", L"1"}) ways[first](value);
+            for (const wchar_t* value : {L"2", L"32"}) ways[next](value);
+            UnblockWorker();
+            EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(1, 32));
+            EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 0u);
+        }
+    }
+
+    BlockWorker();
+    click(harnoth, L"8");
+    EXPECT_TRUE(dtm.Ask(&IParameterAccess::CancelParameterWriteRequests, other, VARIANT_TRUE));
+    EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::UploadRequest, L"upload", L"FDT"));
+    Read(harnoth, deadband, VARIANT_TRUE);
+    onRequest = [&](DeviceRequest& request) {
+        if (request.kind != Kind::Write) return;
+        commands.push_back(ToNumber(request.data));
+        EXPECT_EQ(reads, 0);
+    };
+    UnblockWorker();
+    EXPECT_THAT(commands, testing::ElementsAre(8));
+    EXPECT_GT(reads, 1);
 }
 
 TEST_F(ActuatorDtmPages, WritesTheLastEditOfAValue) {

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "dtm/runtime/Handles.h"
+#include "interfaces/ActuatorParameters.h"
 #include "platform/com/Variant.h"
 #include "platform/system/Clock.h"
 
@@ -86,6 +87,8 @@ struct CommandRequest {
         return IsEdit(EditCode::Write) || IsEdit(EditCode::WriteList) || kind == CommandKind::Download ||
                kind == CommandKind::Method || kind == CommandKind::ResetDatalogger;
     }
+    bool MovesValve() const { return command && ActuatorCommand::IsMovement(*command); }
+    bool StopsValve() const { return command && !ActuatorCommand::IsMovement(*command); }
     // Whether it is still carried out when the DTM or its communication is released: what would lose the
     // user's data, and what ends the communication.
     bool OutlivesRelease() const {
@@ -98,6 +101,7 @@ struct CommandRequest {
     std::wstring text;                  // a file name, a method, or what an edit code takes
     std::wstring requesterId;           // the user interface that asks
     std::optional<std::wstring> value;  // of the parameter to be written, as a page has edited it
+    std::optional<ULONG> command;       // that it gives to the valve
     const DWORD askedAt = GetTickCount();
     LONG context = EditContext::None;
     LONG code = 0;

@@ -188,10 +188,12 @@ private:
     // --- DTMCoreWorker.cpp: the command worker and what only it does ---
 
     void StartWorkerQueue();  // unless it runs; throws when it cannot start, or the DTM is being released
-    // The one way into the queue. A refused request ends here, and with it the wait for its outcome.
+    // The one way into the queue. A refused request ends here, and with it the wait for its outcome. What
+    // stops the valve goes first, and a new command takes the place of the movements that still wait.
     bool Enqueue(std::unique_ptr<CommandRequest> request, bool front);
     std::unique_ptr<CommandRequest> MakeRequest(CommandKind kind);  // whose end tells that it was not served
-    // Removes waiting requests for whoever has made them, and so needs not be told of their end.
+    // Removes waiting requests for whoever has made them, and so needs not be told of their end. What stops
+    // the valve stays: the movement that follows it may come too late.
     void WithdrawRequests(const std::function<bool(const CommandRequest&)>& matches);
     void TellUnserved(const CommandRequest& request);
     void ProcessCommandRequest(CommandRequest& request);

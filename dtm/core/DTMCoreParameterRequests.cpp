@@ -1,6 +1,6 @@
 // What pages ask of single parameters, and of lists of them: to be read from the actuator, or to be written
-// with the value that the online data set has. The frame's thread only queues it; the answer comes as the
-// data set's own notifications.
+// with the value that the page has set, whatever is read before that. The frame's thread only queues it; the
+// answer comes as the data set's own notifications.
 
 #include <algorithm>
 
@@ -15,6 +15,28 @@
 #include "dtm/runtime/XMLUtilities.h"
 #include "interfaces/ActuatorParameters.h"
 #include "interfaces/UINotifications.h"
+#include "platform/system/FormatText.h"
+
+namespace {
+
+// What the valve shall do when the request has been carried out.
+std::optional<ULONG> ReadCommand(const CommandRequest& request) {
+    std::optional<ULONG> command;
+    if (request.IsEdit(EditCode::WriteList)) {
+        const IXMLDOMDocument2Ptr list =
+            GetXMLLoader().LoadFromString(request.text, true, GetNullNamespaceManager());
+        const IXMLDOMNodeListPtr values = list->selectNodes(
+            FormatText(L"//Parameter[@id='%d']/@engineeringValue", ActuatorParameter::command));
+        while (const IXMLDOMNodePtr value = values->nextNode()) {
+            command = CConversions::to_unsigned(value->Gettext().str());
+        }
+    } else if (request.value && request.text == std::to_wstring(ActuatorParameter::command)) {
+        command = CConversions::to_unsigned(*request.value);
+    }
+    return command;
+}
+
+}  // namespace
 
 // --- Into the queue ---
 
@@ -56,6 +78,7 @@ std::unique_ptr<CommandRequest> CDTMCoreImpl::MakeEditRequest(LONG context, LONG
             request->value = std::move(edit.mapped());
         }
     }
+    if (request->IsOnline()) LogFailures(GetTag(), [&] { request->command = ReadCommand(*request); });
     return request;
 }
 
@@ -98,7 +121,10 @@ void CDTMCoreImpl::RemoveRequests(std::initializer_list<LONG> codes, const std::
     };
     WithdrawRequests(
         [&](const CommandRequest& request) { return request.requesterId == requester && isMeant(request); });
-    if (all) worker_.RemoveIf(isMeant);
+    if (all) {
+        worker_.RemoveIf(
+            [&](const CommandRequest& request) { return isMeant(request) && !request.StopsValve(); });
+    }
     if (ICommunicationOptimizer* optimizer = GetOptimizer()) optimizer->Clear();
 }
 

@@ -17,7 +17,12 @@ void CDTMCoreImpl::StartWorkerQueue() {
 bool CDTMCoreImpl::Enqueue(std::unique_ptr<CommandRequest> request, bool front) {
     if (drainsQueue_ && !request->OutlivesRelease()) return false;
     request->accepted = true;
-    if (front ? worker_.PushFront(std::move(request)) : worker_.PushBack(std::move(request))) return true;
+    if (request->command) worker_.RemoveIf(&CommandRequest::MovesValve);  // the last one has the last word
+    const bool isFirst = front || request->StopsValve();
+    if (isFirst ? worker_.PushFront(std::move(request), &CommandRequest::StopsValve)
+                : worker_.PushBack(std::move(request))) {
+        return true;
+    }
     request->accepted = false;  // it is still here
     return false;
 }
@@ -35,7 +40,7 @@ void CDTMCoreImpl::WithdrawRequests(const std::function<bool(const CommandReques
     worker_.RemoveIf([&](CommandRequest& request) {
         if (!matches(request)) return false;
         request.unserved = nullptr;
-        return true;
+        return !request.StopsValve();
     });
 }
 
@@ -84,6 +89,8 @@ void CDTMCoreImpl::ProcessCommandRequest(CommandRequest& request) {
     LogFailures(GetTag(), [&] {
         FollowAddress();
         if (request.ChangesActuator() && request.addressNumber != workerAddressNumber_) return;
+        // Of several only the last one counts, and it comes next.
+        if (request.StopsValve() && worker_.Contains(&CommandRequest::StopsValve)) return;
         Serve(request);
     });
     present_ = CommandKind::None;

@@ -39,7 +39,8 @@ public:
     // False leaves the item with the caller: the queue is not running. A push into an empty queue ends a
     // pause.
     bool PushBack(std::unique_ptr<Item>&& item);
-    bool PushFront(std::unique_ptr<Item>&& item);
+    // Behind those at the front that nothing may overtake.
+    bool PushFront(std::unique_ptr<Item>&& item, const std::function<bool(const Item&)>& staysFirst);
     bool Contains(const std::function<bool(const Item&)>& matches) const;  // asks inside the lock
     // Drops the queued items that match and returns their number. `matches` is called inside the lock, the
     // items end outside.
@@ -163,8 +164,13 @@ bool CWorkerQueue<Item>::PushBack(std::unique_ptr<Item>&& item) {
 }
 
 template <class Item>
-bool CWorkerQueue<Item>::PushFront(std::unique_ptr<Item>&& item) {
-    return Push([&] { items_.push_front(std::move(item)); });
+bool CWorkerQueue<Item>::PushFront(std::unique_ptr<Item>&& item,
+                                   const std::function<bool(const Item&)>& staysFirst) {
+    return Push([&] {
+        const auto place =
+            std::ranges::find_if_not(items_, [&](const auto& waiting) { return staysFirst(*waiting); });
+        items_.insert(place, std::move(item));
+    });
 }
 
 template <class Item>

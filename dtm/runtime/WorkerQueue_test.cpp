@@ -56,7 +56,7 @@ TEST_F(WorkerQueueTest, TakesItemsOnlyWhileItRuns) {
     Push(1);
     queue_.Stop(false);
     EXPECT_FALSE(queue_.IsStarted());
-    EXPECT_FALSE(queue_.PushFront(std::move(item)));
+    EXPECT_FALSE(queue_.PushFront(std::move(item), {}));
 
     queue_.Pause(true);  // of a stopped queue does nothing
     Start();
@@ -129,7 +129,7 @@ TEST_F(WorkerQueueTest, DoesNotPauseWhileItStops) {
 TEST_F(WorkerQueueTest, PausesBetweenItems) {
     StartBusy();
     for (const int item : {1, 2, 3, 4}) Push(item);
-    EXPECT_TRUE(queue_.PushFront(std::make_unique<int>(5)));
+    EXPECT_TRUE(queue_.PushFront(std::make_unique<int>(5), [](int item) { return item == 1; }));
     const DWORD start = GetTickCount();
     queue_.Pause(true);
     EXPECT_GE(GetTickCount() - start, 90u) << "the handler is busy";
@@ -143,7 +143,7 @@ TEST_F(WorkerQueueTest, PausesBetweenItems) {
     EXPECT_FALSE(queue_.Contains(isEven));
     queue_.Resume();
     queue_.Stop(false);
-    EXPECT_EQ(handled_, (std::vector<int>{0, 5, 1, 3}));
+    EXPECT_EQ(handled_, (std::vector<int>{0, 1, 5, 3}));
 }
 
 TEST_F(WorkerQueueTest, PausesAgainAtOnce) {

@@ -43,8 +43,8 @@ private:
     void EnableDemand();
     void SetDemandColor(OLE_COLOR color);
 
-    // At the front of the DTM's queue. What this page wanted written before, and still waits, is dropped:
-    // only the last command counts.
+    // At the front of the DTM's queue. A movement that this page wanted before, and that still waits, is
+    // dropped: only the last one counts.
     void SendCommand(ULONG value, std::optional<LONG> toPosition = {});
     void OnCommandWaits();
     void EndWaiting();
