@@ -661,6 +661,12 @@ TEST_F(ActuatorDtmJobs, DocumentsOfTheActuatorOnlyWhatItHasTold) {
         EXPECT_THAT(dtm.Read(&IDtmDocumentation::GetDocumentation, FunctionCallDocument(3)),
                     HasSubstr(FormatText(L"name=\"Maximum position\" fdt:display=\"%s\"", display)));
     };
+    const auto expectNothing = [&] {
+        host.ForgetCalls();
+        expect(L"Unknown value");
+        EXPECT_THAT(Errors(), testing::Contains(HasSubstr(L"could not be read from the device")));
+    };
+    expectNothing();
     Connect();
     expect(L"95");
     EXPECT_THAT(Errors(), IsEmpty());
@@ -675,8 +681,6 @@ TEST_F(ActuatorDtmJobs, DocumentsOfTheActuatorOnlyWhatItHasTold) {
     };
     for (const auto& reason : reasonsNotToTell) {
         reason();
-        host.ForgetCalls();
-        expect(L"Unknown value");
-        EXPECT_THAT(Errors(), testing::Contains(HasSubstr(L"could not be read from the device")));
+        expectNothing();
     }
 }

@@ -143,6 +143,7 @@ void CDTMCoreImpl::SetupDeviceModelUserInterfaces(CDeviceType& deviceType) {
     menus.SetBrandingManager(&branding_);
     menus.SetMaxValueAge(maxValueAge);
     SetupDeviceModelForDeviceType(deviceType);
+    ForgetValues();  // no actuator has told any yet
 
     IDocumentationService& documentation = *model.GetDocumentationService();
     documentation.AddLayoutFunctionDocumentation(2, DATASET_OFFLINE, L"Offline UI", L"offline section");
