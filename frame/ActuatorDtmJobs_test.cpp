@@ -187,7 +187,7 @@ TEST_F(ActuatorDtmJobs, RunsNoMethodOnAnActuatorThatItHasRefused) {
     StartMethod();
 }
 
-TEST_F(ActuatorDtmJobs, NamesNoFileAfterAnActuatorThatItHasRefused) {
+TEST_F(ActuatorDtmJobs, MakesNoFileOfAnActuatorThatItHasRefused) {
     actuator.SetCard("VORT 1.42");
     actuator.SetTag("Valve 13");
     Connect();
@@ -195,6 +195,9 @@ TEST_F(ActuatorDtmJobs, NamesNoFileAfterAnActuatorThatItHasRefused) {
     EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::RequestDefaultEepromFilename));
     ASSERT_TRUE(host.WaitForWorker());
     EXPECT_EQ(page->CountUpdates(UI_NOTIFY_EEPROM_DEFAULT_NAME, L"Actuator EEPROM File"), 1u);
+    EXPECT_TRUE(dtm.Ask(&ITalvexActuatorDTMAccess::UploadEepromRequest, L"C:\\tmp\\refused.ucf"));
+    ASSERT_TRUE(host.WaitForWorker());
+    EXPECT_EQ(page->CountUpdates(UI_NOTIFY_EEPROM_UPLOAD_FAILED, L"C:\\tmp\\refused.ucf"), 1u);
     EXPECT_EQ(host.channel->GetConnectionCount(), 0u);
 }
 

@@ -152,7 +152,8 @@ void CDTMCoreImpl::TellFailure(const wchar_t* titleKey, const std::wstring& text
 void CDTMCoreImpl::UploadFile(const FileUpload& upload, const std::wstring& fileName) {
     std::atomic<bool>& canceled = this->*upload.canceled;
     std::wstring error = TranslateText(upload.errorKey);
-    const bool success = RunJob([&] { return upload.run(*deviceModel_, fileName, error, canceled); });
+    const bool success =
+        RunJob([&] { return IsRightActuator(true) && upload.run(*deviceModel_, fileName, error, canceled); });
     const bool wasCanceled = canceled.exchange(false) && !success;  // else it came too late
     if (wasCanceled) {
         SignalError(error);
