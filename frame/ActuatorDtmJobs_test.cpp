@@ -386,6 +386,12 @@ TEST_F(ActuatorDtmJobs, HeedsWhatIsDoneWhileItAsks) {
     EXPECT_FALSE(RequestDownload(L"without a channel"));
     EXPECT_EQ(Value(offline), L"4.1");
     Connect();
+    whileAsked([this] { dtm.As<IFdtEvents>()->OnLockDataSet(nullptr, nullptr); });
+    EXPECT_TRUE(RequestDownload(L"of somebody else's data set"));
+    ASSERT_TRUE(host.WaitForWorker());
+    dtm.Ask(&IFdtEvents::OnUnlockDataSet, L"", L"");
+    EXPECT_THAT(writes, IsEmpty());
+    EXPECT_EQ(Value(offline), L"4.1");
 
     StartMethod();
     Edit(L"4.1");

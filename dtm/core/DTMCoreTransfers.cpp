@@ -66,7 +66,10 @@ bool CDTMCoreImpl::RequestTransfer(CommandKind kind, const std::wstring& invokeI
     VerifyCondition(DtmOperation::DtmOnlineParameter);
     if (drainsQueue_) return false;
     StartWorkerQueue();
-    if (!isUpload) deviceModel_->GetDownloadService()->DropEdits();
+    // While somebody else has the data set, the worker will refuse it.
+    if (!isUpload && !GetPersistenceManager()->IsExternallyLocked()) {
+        deviceModel_->GetDownloadService()->DropEdits();
+    }
 
     GetUIManager()->NotifyAll(isUpload ? UI_NOTIFY_UPLOAD_STARTED : UI_NOTIFY_DOWNLOAD_STARTED, L"");
     // An upload that overtook a waiting download would take the user's changes away.

@@ -196,6 +196,11 @@ void CPersistenceManager::SetExternallyLocked(bool locked) {
     externallyLocked_ = locked;
 }
 
+bool CPersistenceManager::IsExternallyLocked() {
+    const Guard guard(lock_);
+    return externallyLocked_;
+}
+
 // --- The bytes ---
 
 bool CPersistenceManager::HasModifications() {

@@ -84,6 +84,7 @@ public:
     void SetDirty();
     ULONG GetImageSize();
     void SetExternallyLocked(bool locked);
+    bool IsExternallyLocked();
 
     // Around the release or the deletion of the DTM object: whoever waits in Lock is refused, and nobody
     // begins to wait.
