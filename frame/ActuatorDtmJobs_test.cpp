@@ -458,7 +458,7 @@ TEST_F(ActuatorDtmJobs, RecordsTheEditsThatHold) {
 TEST_F(ActuatorDtmJobs, TellsHowATransferHasFailed) {
     Connect();
     ASSERT_TRUE(RequestUpload(L"first"));
-    ASSERT_TRUE(host.WaitForWorker());
+    for (int i = 0; i < 2; ++i) ASSERT_TRUE(host.WaitForWorker());  // also for the check that follows it
     actuator.SetRecord(0, 3, Bytes{77});
     const auto cut = [this](Kind kind) {
         return [this, kind, count = 0](DeviceRequest& request) mutable {
