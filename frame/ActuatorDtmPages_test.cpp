@@ -151,6 +151,32 @@ TEST_F(ActuatorDtmPages, DescribesTheUserInterfaces) {
     EXPECT_FALSE(fresh.Ask(&IParameterAccess::ManageEditSession, offline, 2, L""));
 }
 
+// Until then the offline page stays as it is, also under whoever types there.
+TEST_F(ActuatorDtmPages, ShowsWhatANewerCardHasAfterTheUpload) {
+    const ActuatorDtmHost::Control offlinePage = host.Open(2, L"Dravik.UICtrl");
+    const auto expectProtection = [this](bool inOffline, bool inOnline) {
+        ASSERT_TRUE(host.WaitForWorker());
+        const auto find = [&](const wchar_t* page, LONG dataSet) {
+            const std::wstring layout = dtm.Read(&IParameterAccess::GetLayoutDescription, page, dataSet);
+            return layout.find(L"\"Protection\"") != layout.npos;
+        };
+        EXPECT_EQ(find(L"Dravik.UICtrl", offline), inOffline);
+        EXPECT_EQ(find(L"TalvexOnline.UICtrl", online), inOnline);
+    };
+    actuator.SetCard("VORT 1.22");
+    ASSERT_TRUE(host.Connect());
+    expectProtection(false, false);
+    ASSERT_TRUE(dtm.ReleaseCommunication());
+
+    offlinePage->allUpdates.clear();
+    actuator.SetCard("VORT 1.23");
+    ASSERT_TRUE(host.Connect());
+    expectProtection(false, true);
+    EXPECT_EQ(offlinePage->CountUpdates(UI_NOTIFY_VALUE_CHANGED, L""), 0u);
+    EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::UploadRequest, L"upload", L"FDT"));
+    expectProtection(true, true);
+}
+
 TEST_F(ActuatorDtmPages, TellsWhichDataSetAFunctionEdits) {
     const auto evaluate = [&](const std::wstring& call, HRESULT expected) {
         LONG dataSet = 77;

@@ -49,15 +49,13 @@ void Show(IVirtualMemory& memory, std::span<const IdRange> ranges, bool visible)
     }
 }
 
-void ShowPage(IMenuBuilder* menus, const wchar_t* tree, const std::wstring& name, bool visible) {
-    CMenuItemBase* page = menus ? menus->FindMenuItemByName(administrator, tree, name) : nullptr;
+// In the tree that shows this memory: the connected actuator may have what the stored one lacks.
+void ShowPage(IMenuBuilder* menus, IVirtualMemory& memory, const std::wstring& name, bool visible) {
+    if (!menus) return;
+    CMenuItemBase* page = memory.IsOnline()
+                              ? menus->FindMenuItemByName(administrator, onlineTree, name + L"Online")
+                              : menus->FindMenuItemByName(administrator, offlineTree, name + L"Offline");
     if (page) page->SetVisible(visible);
-}
-
-// The page of both trees.
-void ShowPages(IMenuBuilder* menus, const std::wstring& name, bool visible) {
-    ShowPage(menus, onlineTree, name + L"Online", visible);
-    ShowPage(menus, offlineTree, name + L"Offline", visible);
 }
 
 }  // namespace
@@ -73,7 +71,7 @@ struct TypeRule {
     bool includes;                      // they have the parameters, or all others do
     Card card;
     std::initializer_list<IdRange> parameters;
-    const wchar_t* page = nullptr;  // in both trees
+    const wchar_t* page = nullptr;
 };
 
 constexpr bool only = true;
@@ -149,7 +147,7 @@ void CUpdater_var_Actuator_Type::Update() {
         const bool visible = (std::ranges::count(rule.types, type) > 0) == rule.includes &&
                              (rule.card == Card::any || card.isNewer);
         Show(*memory_, {rule.parameters.begin(), rule.parameters.size()}, visible);
-        if (rule.page) ShowPages(context_, rule.page, visible);
+        if (rule.page) ShowPage(context_, *memory_, rule.page, visible);
     }
     ShowInterrupterTimer(*memory_);
     ShowRelays5To8(*memory_);
@@ -161,7 +159,7 @@ void CUpdater_var_VORT_software_version::Update() {
     const bool isSingle = IsSingleDevice(GetValue(*memory_, deviceType));
     if (IsOldDevice(isSingle, memory_->GetPrimitiveParameter(cardVersion)->GetEngineeringValue())) {
         Show(*memory_, newFeatures, false);
-        ShowPages(context_, L"Protection", false);
+        ShowPage(context_, *memory_, L"Protection", false);
     }
     memory_->NotifyText(UI_NOTIFY_VALUE_CHANGED, L"");
 }

@@ -106,8 +106,9 @@ TEST_F(Updaters, ShowWhatAnActuatorHas) {
                 }
                 if (!feature.page) continue;
                 const std::wstring page = feature.page;
-                EXPECT_EQ(GetPage(L"TalvexOnline.UICtrl", page + L"Online").IsVisible(), isThere);
                 EXPECT_EQ(GetPage(L"Dravik.UICtrl", page + L"Offline").IsVisible(), isThere);
+                EXPECT_TRUE(GetPage(L"TalvexOnline.UICtrl", page + L"Online").IsVisible())
+                    << "which shows the other data set";
             }
         }
     }

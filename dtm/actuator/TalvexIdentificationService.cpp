@@ -132,23 +132,26 @@ bool CTalvexIdentificationService::IsAccepted(const std::wstring& version) {
 }
 
 void CTalvexIdentificationService::TakeOverVersion() {
+    auto* menus = dynamic_cast<IMenuBuilder*>(deviceModel_.GetUIService());
+    IOperations* operations = deviceModel_.GetOperations();
+    CUpdater_var_ACTCON(&online_, operations, menus).UpdateOnChange();
+    CUpdater_var_VORT_software_version(&online_, operations, menus).UpdateOnChange();
+
     CPrimitiveParameter& version = *online_.GetPrimitiveParameter(cardVersion);
+    const std::wstring present = version.GetEngineeringValue();
+    const std::wstring stored = offline_.GetPrimitiveParameter(cardVersion)->GetEngineeringValue();
+    if (present == stored) return;  // the offline page would be built anew under whoever types there
+    // The version of a newer card waits for the next upload: it shows values that nobody has read yet, and a
+    // download would write them.
+    const auto isNewer = [](const std::wstring& card) { return GetCardFeatures(card).isNewer; };
+    if (isNewer(present) && !isNewer(stored)) return;
+
     std::vector<BYTE> bytes;
     {
         const CParametersLock lock(online_);
         bytes.assign(version.GetRawData(), version.GetRawData() + version.GetSize());
     }
     // Into the data set and its working copy alike: what the user has typed and not applied stays as it is.
-    // The version of a newer card waits for the next upload: it shows values that nobody has read yet, and a
-    // download would write them.
-    const auto isNewer = [](IVirtualMemory& memory) {
-        return GetCardFeatures(memory.GetPrimitiveParameter(cardVersion)->GetEngineeringValue()).isNewer;
-    };
-    if (isNewer(offline_) || !isNewer(online_)) offline_.SetParameterRawData(cardVersion, bytes.data());
-
-    auto* menus = dynamic_cast<IMenuBuilder*>(deviceModel_.GetUIService());
-    IOperations* operations = deviceModel_.GetOperations();
-    CUpdater_var_ACTCON(&online_, operations, menus).UpdateOnChange();
-    CUpdater_var_VORT_software_version(&online_, operations, menus).UpdateOnChange();
+    offline_.SetParameterRawData(cardVersion, bytes.data());
     CUpdater_var_VORT_software_version(&offline_, operations, menus).UpdateOnChange();
 }

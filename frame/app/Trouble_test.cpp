@@ -161,6 +161,19 @@ TEST_F(Trouble, PagesAreUpToDateAfterALongSilence) {
     ExpectNothingLeft();
 }
 
+// The DTM checks the actuator again, which is no reason to build the page anew.
+TEST_F(Trouble, AValueIsTypedOnAfterALostConnection) {
+    OpenPage(Offline);
+    Choose(Offline, L"Positioning");
+    Replace(Behind(Offline, L"Deadband", 2), L"6");
+    Channel().AbortConnections();
+    Pass(2);
+    EXPECT_EQ(Status(Control, Connection), L"Connected");
+    Type(L".5");
+    Press(VK_TAB);
+    EXPECT_EQ(TextOf(Behind(Offline, L"Deadband", 2)), L"6.5");
+}
+
 TEST_F(Trouble, AShortAnswerChangesNothing) {
     OpenPage(Observe);
     ClickOn(Control, L"Open");
