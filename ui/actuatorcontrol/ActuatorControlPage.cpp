@@ -254,7 +254,9 @@ void CActuatorControlPage::RefreshControls() {
 
 // Nothing can be operated before the answer, which may not come at once.
 void CActuatorControlPage::RequestPresentSelector() {
-    if (hasOldSelector_ && controller_->IsEditAllowed()) RequestRead(remoteSelected);
+    if (!hasOldSelector_ || !controller_->IsEditAllowed()) return;
+    if (HasRelays()) RequestRead(relays[0].parameter);  // first, so that the boxes are right by then
+    RequestRead(remoteSelected);
 }
 
 void CActuatorControlPage::ShowState() {

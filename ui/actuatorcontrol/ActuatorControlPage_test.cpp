@@ -197,7 +197,9 @@ TEST_F(ActuatorControlPage, OpensAfterAnOutageWhenTheSelectorHasBeenRead) {
     tell(L"Online");
     EXPECT_FALSE(IsEnabled(StopButton));
     const auto isRead = testing::Contains(testing::HasSubstr(L" 41 "));
-    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), isRead);
+    EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"),
+                ElementsAre(testing::HasSubstr(L" 38 "), testing::HasSubstr(L" 41 ")))
+        << "what the relays' boxes show is right by then";
     dtm->calls.clear();
     Advance(1000);
     EXPECT_THAT(dtm->CallsOf(L"RequestParameterRead"), isRead) << "until it is answered";
