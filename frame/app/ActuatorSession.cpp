@@ -88,6 +88,7 @@ bool ActuatorSession::Load() {
     std::string bytes;
     if (ReadWholeFile(GetPath(GetTag() + L".dataset"), bytes) != 0) return false;
     dtm_.dataSet.assign(bytes.begin(), bytes.end());
+    isFileOld_ = false;
     connection_ = Connection::None;
     return dtm_.Load() && dtm_.Ask(&IDtm::PrivateDialogEnabled, VARIANT_TRUE);
 }
@@ -99,6 +100,7 @@ bool ActuatorSession::Save() {
         dtm_.Save() == S_OK &&
         WriteWholeFile(newPath, std::string(dtm_.dataSet.begin(), dtm_.dataSet.end())) == 0 &&
         MoveFileExW(newPath.c_str(), path.c_str(), MOVEFILE_REPLACE_EXISTING);
+    isFileOld_ = !isSaved;
     if (!isSaved) {
         DeleteFileW(newPath.c_str());
         Tell(L"The data set could not be saved as " + path);
@@ -109,7 +111,7 @@ bool ActuatorSession::Save() {
 
 bool ActuatorSession::IsModified() const {
     const auto persist = dtm_.As<IPersistStreamInit>();
-    return persist && persist->IsDirty() == S_OK;
+    return isFileOld_ || (persist && persist->IsDirty() == S_OK);
 }
 
 // --- The device ---

@@ -91,6 +91,7 @@ private:
     Connection connection_ = Connection::None;
     Transfer transfer_ = Transfer::None;
     bool hasTransferSucceeded_ = false;
+    bool isFileOld_ = false;        // the last save has not reached it, though the DTM takes it for done
     bool isActuatorKnown_ = false;  // a transfer has succeeded since it was connected
     std::wstring failure_;
     int lastInvoke_ = 0;

@@ -100,7 +100,9 @@ TEST_F(ActuatorSessionTest, KeepsTheDataSetInAFile) {
     EXPECT_FALSE(session->Save());
     EXPECT_EQ(ReadWholeFile(path, stored), 0u);
     EXPECT_EQ(std::vector<BYTE>(stored.begin(), stored.end()), saved);
+    EXPECT_TRUE(session->IsModified()) << "whoever closes the program is asked";
     EXPECT_TRUE(session->Save());
+    EXPECT_FALSE(session->IsModified());
 
     std::filesystem::remove_all(nativeFolder);
     std::ofstream(nativeFolder) << "a file in the folder's place";
