@@ -18,7 +18,6 @@ constexpr LONG offlineDataSet = 1;
 using ActuatorParameter::deadband;
 constexpr BYTE deadbandRecord = 3;
 constexpr BYTE commandRecord = 26;
-constexpr ULONG openCommand = 4;
 constexpr DWORD exposure = 10000;  // of the pictures, in milliseconds
 constexpr LONG applyEdits = 2;
 constexpr wchar_t invokeId[] = L"tour";
@@ -36,8 +35,8 @@ Tour::Tour(ActuatorSession& session, StepReport& report)
         if (progress.isShown) report_.ShowProgress(progress.percent);
     };
     session_.GetChannel().onRequest = [this](DeviceRequest& request) {
-        if (request.kind == DeviceRequest::Kind::Read) ++reads_;
-        if (request.kind == DeviceRequest::Kind::Write) ++writes_;
+        if (request.kind == DeviceRequest::Kind::Read) read_.insert(request.index);
+        if (request.kind == DeviceRequest::Kind::Write) written_.insert(request.index);
     };
 }
 
@@ -57,7 +56,8 @@ bool Tour::Run() {
 }
 
 bool Tour::Do(const wchar_t* step, const std::function<Outcome()>& work) {
-    reads_ = writes_ = 0;
+    read_.clear();
+    written_.clear();
     report_.Begin(step);
     const Outcome outcome = work();
     // The DTM tells its user interfaces of a failure first, and then the frame why.
@@ -85,7 +85,7 @@ bool Tour::RunTransfer(ActuatorSession::Transfer transfer) {
 
 Tour::Outcome Tour::Upload() {
     const bool isDone = RunTransfer(ActuatorSession::Transfer::Upload);
-    return {isDone, isDone ? Count(reads_, L"records read") : L"failed"};
+    return {isDone, isDone ? Count(read_.size(), L"records read") : L"failed"};
 }
 
 Tour::Outcome Tour::ChangeDeadband() {
@@ -105,8 +105,8 @@ Tour::Outcome Tour::Download() {
     const ULONG before = ToNumber(actuator.Read(0, deadbandRecord));
     const bool isDone = RunTransfer(ActuatorSession::Transfer::Download);
     const ULONG after = ToNumber(actuator.Read(0, deadbandRecord));
-    return {isDone, isDone ? Count(writes_, L"written, record 3: ") + std::to_wstring(before) + L" -> " +
-                                 std::to_wstring(after)
+    return {isDone, isDone ? Count(written_.size(), L"written, record 3: ") + std::to_wstring(before) +
+                                 L" -> " + std::to_wstring(after)
                            : L"failed"};
 }
 
@@ -156,7 +156,7 @@ bool Tour::SavePictures() {
     if (!Do(L"connect", [this] { return Connect(); })) return false;
     const bool areOpen = Do(L"pages", [this] { return OpenPages(); });
     // The control system opens the valve, so that there is something to see.
-    session_.GetChannel().actuator.Write(0, commandRecord, ToBytes(openCommand, 2));
+    session_.GetChannel().actuator.Write(0, commandRecord, ToBytes(ActuatorCommand::open, 2));
     session_.GetHost().RunFor(exposure);
     bool areSaved = true;
     for (const Page& page : pages_) {

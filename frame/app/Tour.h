@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 
 #include "frame/app/ActuatorSession.h"
@@ -59,8 +60,8 @@ private:
     ActuatorSession& session_;
     StepReport& report_;
     HostedDtm& dtm_;
-    int reads_ = 0;  // of records, since the step began
-    int writes_ = 0;
+    std::set<BYTE> read_;  // records, since the step began
+    std::set<BYTE> written_;
     _com_ptr_t<CComObject<NotificationControl>> control_;
     std::vector<Page> pages_;               // that are open
     std::map<LONG, std::wstring> notices_;  // the last text of each kind
