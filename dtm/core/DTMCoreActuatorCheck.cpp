@@ -20,7 +20,7 @@
 
 namespace {
 
-// Its failures are no news.
+// Of a check that has failed. SignalError passes over its failures, which are no news.
 class Repetition {
 public:
     Repetition(std::atomic<DWORD>& thread, bool isOne) : thread_(thread) {
@@ -92,6 +92,7 @@ bool CDTMCoreImpl::IsRightActuator(bool silent) {
     if (IsChecked()) return true;
     if (identity_ == Identity::Confirmed) ForgetValues();  // the connection was lost
     if (silent) {
+        // One attempt, of which nobody hears: the identification would make several, and tell each.
         constexpr DWORD pause = 2000;
         if (identity_ != Identity::NotChecked && GetTickCount() - lastFailure_ < pause) return false;
         const bool isConnected = LogFailures(GetTag(), [&] {
@@ -142,7 +143,8 @@ void CDTMCoreImpl::RefuseActuator() {
 }
 
 void CDTMCoreImpl::CheckActuatorTypeForFunctionXML() {
-    if (!CheckDeviceIdentity(identity_ == Identity::Confirmed)) return;
+    const bool isRepeated = identity_ == Identity::Confirmed;  // after a transfer
+    if (!CheckDeviceIdentity(isRepeated)) return;
     const bool isRead = LogFailures(GetTag(), [&] {
         deviceModel_->GetCommunicationService()->HandleCommunicationRequest(
             {CommunicationRequest::Read, ActuatorParameter::actuatorType});

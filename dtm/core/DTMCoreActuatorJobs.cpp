@@ -153,7 +153,7 @@ void CDTMCoreImpl::UploadFile(const FileUpload& upload, const std::wstring& file
     std::atomic<bool>& canceled = this->*upload.canceled;
     std::wstring error = TranslateText(upload.errorKey);
     const bool success =
-        RunJob([&] { return IsRightActuator(true) && upload.run(*deviceModel_, fileName, error, canceled); });
+        RunJob([&] { return IsRightActuator() && upload.run(*deviceModel_, fileName, error, canceled); });
     const bool wasCanceled = canceled.exchange(false) && !success;  // else it came too late
     if (wasCanceled) {
         SignalError(error);
@@ -168,8 +168,8 @@ void CDTMCoreImpl::UploadFile(const FileUpload& upload, const std::wstring& file
 }
 
 void CDTMCoreImpl::ResetDatalogger() {
-    const bool success = RunJob(
-        [&] { return IsRightActuator(true) && deviceModel_->GetDataloggerService()->ResetDatalogger(); });
+    const bool success =
+        RunJob([&] { return IsRightActuator() && deviceModel_->GetDataloggerService()->ResetDatalogger(); });
     if (!success) {
         TellFailure(L"DATALOGGER_EXTRACTION_FUNCTION_NAME", TranslateText(L"KX2_DATALOGGER_RESET_FAILED"));
     }
@@ -182,7 +182,7 @@ void CDTMCoreImpl::TellDefaultFileName(CommandKind kind) {
     const bool isDatalogger = kind == CommandKind::DataloggerFileName;
     std::wstring name = isDatalogger ? L"Actuator Datalogger File" : L"Actuator EEPROM File";
     LogFailures(GetTag(), [&] {
-        if (!IsRightActuator(true)) return;
+        if (!IsRightActuator()) return;
         name = isDatalogger ? deviceModel_->GetDataloggerService()->GetDefaultFileName()
                             : deviceModel_->GetEepromService()->GetDefaultFileName();
     });

@@ -2,7 +2,6 @@
 
 #include "DeviceModel/CommunicationService.h"
 #include "DeviceModel/DocumentationService.h"
-#include "DeviceModel/IOnlineConsistencyService.h"
 #include "DeviceModel/IParameters.h"
 #include "DeviceModel/IPersistenceService.h"
 #include "DeviceModel/MenuBuilder.h"

@@ -62,7 +62,7 @@ void CDTMCoreImpl::AwaitDocumentation(const DocumentationJob& job) {
 void CDTMCoreImpl::HandlePrintRequest(DocumentationJob& job) {
     const bool isOnline =
         CDocumentationService::GetFunctionIdFromCall(job.functionCall) == onlineParameterization;
-    const bool mayReadDevice = isOnline && IsCommunicating() && EnsureIdentityAndConsistency(true);
+    const bool mayReadDevice = isOnline && IsCommunicating() && EnsureIdentityAndConsistency();
     if (isOnline && !mayReadDevice) SignalError(TranslateText(L"ERROR_UPLOAD_PRINT"));
     job.result = deviceModel_->GetDocumentationService()->GetDocumentationForFunctionCall(job.functionCall,
                                                                                           mayReadDevice);

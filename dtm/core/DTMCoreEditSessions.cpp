@@ -160,8 +160,8 @@ void CDTMCoreImpl::ExecuteFunctionCall(CommandRequest& request) {
 // What needs the actuator. Nothing is read from another one than the data set describes, or written to it.
 void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& request) {
     if (request.code == EditCode::CancelConsistencyUpload) return;
-    const bool isAsked = request.code == EditCode::Start;
-    if (isAsked && IsCheckOutstanding()) request.unserved = nullptr;  // it tells its end itself
+    const bool isCheckAsked = request.code == EditCode::Start;
+    if (isCheckAsked && IsCheckOutstanding()) request.unserved = nullptr;  // it tells its end itself
     if (IsEditAction(request.code)) {
         if (request.code == EditCode::PreEditActions) {
             PreEditActionDeviceDisconnect(request.context, request.text);
@@ -170,7 +170,8 @@ void CDTMCoreImpl::ExecuteManageEditSessionFromOnlineView(CommandRequest& reques
         }
         request.unserved = nullptr;
     }
-    if (!EnsureIdentityAndConsistency(!isAsked) || isAsked || IsEditAction(request.code)) return;
+    if (!EnsureIdentityAndConsistency(!isCheckAsked)) return;
+    if (isCheckAsked || IsEditAction(request.code)) return;
 
     const auto parameter = [&] { return static_cast<LONG>(CConversions::to_unsigned_long(request.text)); };
     if (request.code == EditCode::Read) {

@@ -63,8 +63,7 @@ public:
     HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
     HRESULT DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
 
-    // --- DTMCoreParameterRequests.cpp: single parameters and lists of them, read and written on the device
-    // ---
+    // --- DTMCoreParameterRequests.cpp: single parameters and lists of them, on the device ---
 
     HRESULT QueueParameterRequest(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
     HRESULT QueueParameterRequestAlt(LONG context, BSTR requester, LONG parameterId, VARIANT_BOOL front);
@@ -217,6 +216,7 @@ private:
 
     // --- DTMCoreParameterRequests.cpp ---
 
+    // A write takes the page's edit with it, in place of a write of the same parameter that still waits.
     std::unique_ptr<CommandRequest> MakeEditRequest(LONG context, LONG code, const std::wstring& text,
                                                     const std::wstring& requester = {});
     // False when nobody will read it: a read that waits already does for both.
@@ -273,8 +273,8 @@ private:
     // On the worker. What is not silent is told to the pages, and a failure to the user.
     bool IsChecked();           // over this connection
     bool IsCheckOutstanding();  // of the actuator, or of the online data set
-    bool IsRightActuator(bool silent);
-    bool EnsureIdentityAndConsistency(bool silent);  // the right one, and the online data set agrees with it
+    bool IsRightActuator(bool silent = true);
+    bool EnsureIdentityAndConsistency(bool silent = true);   // and the online data set agrees with it
     void SignalError(const std::wstring& message) override;  // but of a check that fails again
     bool CheckDeviceIdentity(bool silent);
     void RefuseActuator();

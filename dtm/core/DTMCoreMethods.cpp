@@ -1,12 +1,6 @@
-#include "DeviceModel/ICommunication.h"
 #include "DeviceModel/IOperations.h"
-#include "dtm/actuator/TalvexIdentificationService.h"
 #include "dtm/core/DTMCoreImpl.h"
-#include "dtm/object/UserDialog.h"
-#include "dtm/runtime/CatchLadder.h"
-#include "dtm/runtime/FdtEnumerations.h"
 #include "dtm/runtime/LanguageSupport.h"
-#include "interfaces/ActuatorParameters.h"
 
 // --- What user interfaces ask ---
 
@@ -47,7 +41,7 @@ HRESULT CDTMCoreImpl::AnswerMethodLayer(VARIANT_BOOL* result, const std::functio
 void CDTMCoreImpl::RunDeviceModelRequest(CommandRequest& request) {
     IOperations& operations = *deviceModel_->GetOperations();
     if (!operations.GetMethodByName(request.text)) return;
-    if (IsCommunicating() && !IsRightActuator(true)) {  // it may write
+    if (IsCommunicating() && !IsRightActuator()) {  // it may write
         SignalError(TranslateText(L"ERROR_CONNECTED_DEVICE"));
         return;
     }
