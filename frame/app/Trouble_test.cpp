@@ -142,7 +142,8 @@ TEST_F(Trouble, TheValveGoesToItsPositionWithoutThePage) {
 
 TEST_F(Trouble, PagesAreUpToDateAfterALongSilence) {
     for (const Page page : {Offline, Observe, Torque, Eeprom}) OpenPage(page);
-    onRequest = [](DeviceRequest& request) { request.count = 0; };
+    // The channel would keep a connection of which the DTM never hears.
+    onRequest = [](DeviceRequest& request) { request.count = request.kind == Kind::Connect; };
     Device().Write(0, commandRecord, {0, 4});
     Advance(600000);
     Choose(Offline, L"Positioning");
@@ -153,6 +154,8 @@ TEST_F(Trouble, PagesAreUpToDateAfterALongSilence) {
     EXPECT_EQ(Status(Offline, Message), L"");
 
     onRequest = nullptr;
+    Settle();
+    host.RunFor(2000);  // between two attempts to connect
     Pass(5);
     EXPECT_EQ(ShownPosition(), 100);
     EXPECT_TRUE(IsEnabled(Control, L"Stop"));
