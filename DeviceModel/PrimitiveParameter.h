@@ -91,8 +91,8 @@ public:
     LONG GetProcessDataDirection() const { return processDataDirection_; }
     bool KeepsByteOrder() const { return keepsByteOrder_; }
     LONG GetValueStatus() const { return valueStatus_; }
-    // Not valid from the change of a parameter that it depends on, or from the end of the connection, until
-    // the device sends it again.
+    // Not valid before the device has sent it over this connection, nor after the change of a parameter that
+    // it depends on, until it is sent again.
     bool IsValueValid() const { return valueValid_; }
     void SetValueValid(bool valid) { valueValid_ = valid; }
 

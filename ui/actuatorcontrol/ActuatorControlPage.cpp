@@ -156,7 +156,7 @@ LRESULT CActuatorControlPage::OnTimer(UINT, WPARAM timer, LPARAM, BOOL&) {
         if (timer == ReadTimer) {
             if (HasTorque(actuatorType_)) RequestRead(torque);
             RequestRead(position);
-            RequestPresentSelector();
+            PrepareOperation();
             DarkenOldValues();
         } else if (timer == DemandTimer) {
             CheckPositionDemand();
@@ -240,7 +240,7 @@ void CActuatorControlPage::RefreshControls() {
     const bool isRemote = GetValue(remoteSelected) == L"1";
     const bool isAllowed = controller_->IsEditAllowed();
     if (!isAllowed) hasOldSelector_ = true;
-    RequestPresentSelector();
+    PrepareOperation();
     canOperate_ = isRemote && isAllowed && !hasOldSelector_;
     isLocal_ = knowsSelector_ && !isRemote;
     if (!canOperate_) {
@@ -252,8 +252,8 @@ void CActuatorControlPage::RefreshControls() {
     DarkenOldValues();
 }
 
-// Nothing can be operated before the answer, which may not come at once.
-void CActuatorControlPage::RequestPresentSelector() {
+// After an outage nothing can be operated before the selector has been read, which may take a while.
+void CActuatorControlPage::PrepareOperation() {
     if (!hasOldSelector_ || !controller_->IsEditAllowed()) return;
     if (HasRelays()) RequestRead(relays[0].parameter);  // first, so that the boxes are right by then
     RequestRead(remoteSelected);

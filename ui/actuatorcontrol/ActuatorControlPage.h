@@ -38,7 +38,7 @@ private:
     void Light(const ActuatorFeedback& feedback, bool isPresent);
     void DarkenOldValues();
     void ShowRelay(const ActuatorRelay& relay);
-    void RequestPresentSelector();
+    void PrepareOperation();
     void EnableOperation();
     void EnableDemand();
     void SetDemandColor(OLE_COLOR color);
