@@ -427,6 +427,13 @@ TEST_F(ActuatorDtmPages, StopsTheValveBeforeAllElse) {
     }
 
     BlockWorker();
+    Command(harnoth, L"0");  // "Stop", too
+    host.RunFor(6100);
+    Command(harnoth, L"4");
+    UnblockWorker();
+    EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(0, 4));
+
+    BlockWorker();
     click(harnoth, L"8");
     EXPECT_TRUE(dtm.Ask(&IParameterAccess::CancelParameterWriteRequests, other, VARIANT_TRUE));
     EXPECT_TRUE(dtm.Ask(&IDtmOnlineParameter::UploadRequest, L"upload", L"FDT"));

@@ -45,7 +45,7 @@ inline constexpr LONG prmcmdFlag = 1040;
 
 // The values of the parameter `command`.
 namespace ActuatorCommand {
-inline constexpr ULONG stop = 1;
+inline constexpr ULONG stop = 1;  // 0 stops, too
 inline constexpr ULONG close = 2;
 inline constexpr ULONG open = 4;
 inline constexpr ULONG emergencyShutDown = 8;
@@ -55,7 +55,7 @@ inline constexpr ULONG partialStroke = 32;
 // One that moves the valve for the plant's work. When it is late, somebody may have stopped the valve since:
 // the DTM does not carry it out any more after so many milliseconds. The others wait as long as it takes.
 constexpr bool IsMovement(ULONG command) {
-    return command != stop && command != emergencyShutDown;
+    return command > stop && command != emergencyShutDown;
 }
 inline constexpr DWORD movementPatience = 6000;
 }  // namespace ActuatorCommand
