@@ -384,9 +384,9 @@ TEST_F(ActuatorDtmPages, CarriesOutNoMovementThatHasWaitedTooLong) {
     };
     host.RunFor(6100);
     UnblockWorker();
-    EXPECT_THAT(commands, testing::ElementsAre(8));
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 4u);
-    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 1u);
+    EXPECT_THAT(commands, testing::ElementsAre(1, 8));
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 3u);
+    EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_DONE, harnoth), 2u);
 }
 
 // The movement that is asked for after it may come too late, and the valve has to stand by then.
@@ -421,7 +421,7 @@ TEST_F(ActuatorDtmPages, StopsTheValveBeforeAllElse) {
             for (const wchar_t* value : {L"4", L"8", L"1"}) ways[first](value);
             for (const wchar_t* value : {L"2", L"32"}) ways[next](value);
             UnblockWorker();
-            EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(1, 32));
+            EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(8, 1, 32));
             EXPECT_EQ(control->CountUpdates(UI_NOTIFY_WRITE_LIST_FAILED, harnoth), 0u);
         }
     }
@@ -432,6 +432,14 @@ TEST_F(ActuatorDtmPages, StopsTheValveBeforeAllElse) {
     Command(harnoth, L"4");
     UnblockWorker();
     EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(0, 4));
+
+    BlockWorker();
+    for (const wchar_t* value : {L"8", L"1", L"1"}) Command(harnoth, value);
+    WriteList(harnoth,
+              L"<List><Parameter id='9999' engineeringValue='1'/>"
+              L"<Parameter id='30' engineeringValue='1'/></List>");
+    UnblockWorker();
+    EXPECT_THAT(std::exchange(commands, {}), testing::ElementsAre(8, 1)) << "the last list cannot be written";
 
     BlockWorker();
     click(harnoth, L"8");

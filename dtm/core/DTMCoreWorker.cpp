@@ -89,8 +89,11 @@ void CDTMCoreImpl::ProcessCommandRequest(CommandRequest& request) {
     LogFailures(GetTag(), [&] {
         FollowAddress();
         if (request.ChangesActuator() && request.addressNumber != workerAddressNumber_) return;
-        // Of several only the last one counts, and it comes next.
-        if (request.StopsValve() && worker_.Contains(&CommandRequest::StopsValve)) return;
+        // Of equal stops only the last one counts. Another one may fail, and this would be lost with it.
+        const auto isSame = [&](const CommandRequest& waiting) {
+            return waiting.command == request.command && waiting.text == request.text;
+        };
+        if (request.StopsValve() && worker_.Contains(isSame)) return;
         Serve(request);
     });
     present_ = CommandKind::None;
