@@ -89,7 +89,8 @@ void CDTMCoreImpl::ProcessCommandRequest(CommandRequest& request) {
     LogFailures(GetTag(), [&] {
         FollowAddress();
         if (request.ChangesActuator() && request.addressNumber != workerAddressNumber_) return;
-        // Of equal stops only the last one counts. Another one may fail, and this would be lost with it.
+        // Only the very same request can take a stop's place: a different one may fail, and nothing would
+        // stop.
         const auto isSame = [&](const CommandRequest& waiting) {
             return waiting.command == request.command && waiting.text == request.text;
         };
